@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+
+#include "text/numbers.h"
+#include "text/utf8.h"
+
+namespace quern {
+namespace {
+
+TEST(Numbers, ReadTheLeadingPartOfAText) {
+  constexpr double kInfinity = std::numeric_limits<double>::infinity();
+  const struct {
+    const char* text;
+    double value;
+    std::size_t length;
+  } cases[] = {{"1.5", 1.5, 3},      {"  +2e1x", 20, 6},         {"1,5", 1, 1},     {"-.5 m", -0.5, 3},
+               {"1e999", kInfinity, 5}, {"-1e999", -kInfinity, 6}, {"1e-999", 0, 6}};
+  for (const auto& c : cases) {
+    const auto number = ReadLeadingNumber(c.text);
+    ASSERT_TRUE(number) << c.text;
+    EXPECT_EQ(number->value, c.value) << c.text;
+    EXPECT_EQ(number->length, c.length) << c.text;
+  }
+  for (const char* text : {"", " ", "+", "+-1", "x1", "."}) EXPECT_FALSE(ReadLeadingNumber(text)) << text;
+}
+
+TEST(Numbers, PrintLikeTheCLocale) {
+  EXPECT_EQ(FixedText(2.5, 0), "2");
+  EXPECT_EQ(FixedText(-0.04, 1), "-0.0");
+  EXPECT_EQ(FixedText(std::numeric_limits<double>::max(), 2).size(), 312u);
+  EXPECT_EQ(GeneralText(1234567, 6), "1.23457e+06");
+}
+
+TEST(Utf8, ACutFallsBetweenCharacters) {
+  EXPECT_EQ(Utf8Prefix("caf\xC3\xA9s", 4), "caf");
+  EXPECT_EQ(Utf8Prefix("caf\xC3\xA9s", 5), "caf\xC3\xA9");
+  EXPECT_EQ(Trimmed("\t a b \r"), "a b");
+}
+
+}  // namespace
+}  // namespace quern
