@@ -11,14 +11,17 @@ Matrix4x4 Matrix4x4::FromFrame(const Vector3D& origin, const Vector3D& x, const 
   return {{{{x.x, y.x, z.x, origin.x}, {x.y, y.y, z.y, origin.y}, {x.z, y.z, z.z, origin.z}, {0, 0, 0, 1}}}};
 }
 
-Vector3D Matrix4x4::AxisX() const { return {m[0][0], m[1][0], m[2][0]}; }
-Vector3D Matrix4x4::AxisY() const { return {m[0][1], m[1][1], m[2][1]}; }
-Vector3D Matrix4x4::AxisZ() const { return {m[0][2], m[1][2], m[2][2]}; }
-Vector3D Matrix4x4::Translation() const { return {m[0][3], m[1][3], m[2][3]}; }
-
-Vector3D Matrix4x4::TransformPoint(const Vector3D& p) const {
-  const auto row = [&](int r) { return m[r][0] * p.x + m[r][1] * p.y + m[r][2] * p.z + m[r][3]; };
-  return {row(0), row(1), row(2)};
+Vector3D Matrix4x4::AxisX() const {
+  return {m[0][0], m[1][0], m[2][0]};
+}
+Vector3D Matrix4x4::AxisY() const {
+  return {m[0][1], m[1][1], m[2][1]};
+}
+Vector3D Matrix4x4::AxisZ() const {
+  return {m[0][2], m[1][2], m[2][2]};
+}
+Vector3D Matrix4x4::Translation() const {
+  return {m[0][3], m[1][3], m[2][3]};
 }
 
 Vector3D Matrix4x4::TransformVector(const Vector3D& v) const {

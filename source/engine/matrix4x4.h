@@ -19,7 +19,10 @@ struct Matrix4x4 {
   Vector3D Translation() const;
 
   // Neither uses row 3.
-  Vector3D TransformPoint(const Vector3D& p) const;
+  Vector3D TransformPoint(const Vector3D& p) const {
+    const auto row = [&](int r) { return m[r][0] * p.x + m[r][1] * p.y + m[r][2] * p.z + m[r][3]; };
+    return {row(0), row(1), row(2)};
+  }
   Vector3D TransformVector(const Vector3D& v) const;
 
   // Throws std::runtime_error when a pivot falls below 1e-12, whatever the size of the elements.
