@@ -1,11 +1,11 @@
 # One library for each level of the system. It links only what stands below it, so a file that
 # includes from a higher level does not link.
 #
-#   halvo_level(NAME SOURCES folder... [EXCEPT regex] HEADERS folder LINKS library...)
+#   halvo_level(NAME [SHARED] SOURCES folder... [EXCEPT regex] HEADERS folder LINKS library...)
 #
 # Every .cpp below the folders belongs to it, except paths that match the regex.
 function(halvo_level name)
-  cmake_parse_arguments(LEVEL "" "EXCEPT;HEADERS" "SOURCES;LINKS" ${ARGN})
+  cmake_parse_arguments(LEVEL "SHARED" "EXCEPT;HEADERS" "SOURCES;LINKS" ${ARGN})
   set(files)
   foreach(folder IN LISTS LEVEL_SOURCES)
     file(GLOB_RECURSE found CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
@@ -16,7 +16,11 @@ function(halvo_level name)
   endif()
   if(files)
     set(reach PUBLIC)
-    add_library(${name} STATIC ${files})
+    if(LEVEL_SHARED)
+      add_library(${name} SHARED ${files})
+    else()
+      add_library(${name} STATIC ${files})
+    endif()
   else()
     set(reach INTERFACE)
     add_library(${name} INTERFACE)

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <variant>
+#include <vector>
+
+namespace host {
+
+// Where a file is: on the disk, or on a RAM disk. Names are appended with "/"; empty means nowhere.
+// Files on a RAM disk are reached through the functions below alone, not through the system.
+using Location = std::filesystem::path;
+
+enum class ItemKind { kNone = 0, kFile = 3, kDirectory = 4 };
+
+ItemKind KindOf(const Location& location);
+std::optional<std::vector<std::uint8_t>> ReadFile(const Location& location);
+bool WriteFile(const Location& location, std::span<const std::uint8_t> bytes);
+bool DeleteFile(const Location& location);
+
+struct Error {
+  std::optional<std::string> text;  // the host doesn't always say why
+};
+
+// A file system in memory. Its files go with its last holder; folders in it appear with their files.
+class RamDisk {
+ public:
+  // Without an id the RAM disk gets a name of its own; an id that is in use is shared.
+  static std::variant<std::shared_ptr<RamDisk>, Error> Create(const std::optional<std::string>& id);
+  ~RamDisk();
+  RamDisk(const RamDisk&) = delete;
+  RamDisk& operator=(const RamDisk&) = delete;
+
+  const Location& Root() const { return root_; }
+
+ private:
+  explicit RamDisk(Location root) : root_(std::move(root)) {}
+  Location root_;
+};
+
+}  // namespace host
