@@ -13,14 +13,21 @@ std::string Print(double value, std::chars_format format, int precision) {
   return {buffer.data(), end.ptr};
 }
 
+// from_chars takes neither; after a plus it would take a minus. The end of the text when nothing can follow.
+const char* SkipBlanksAndPlus(std::string_view text) {
+  const char* const end = text.data() + text.size();
+  const std::size_t blanks = text.find_first_not_of(" \t\n\v\f\r");
+  if (blanks == std::string_view::npos) return end;
+  const char* begin = text.data() + blanks;
+  if (*begin == '+' && ++begin != end && *begin == '-') return end;
+  return begin;
+}
+
 }  // namespace
 
 std::optional<LeadingNumber> ReadLeadingNumber(std::string_view text) {
-  const std::size_t blanks = text.find_first_not_of(" \t\n\v\f\r");
-  if (blanks == std::string_view::npos) return std::nullopt;
-  const char* begin = text.data() + blanks;
+  const char* const begin = SkipBlanksAndPlus(text);
   const char* const end = text.data() + text.size();
-  if (*begin == '+' && ++begin != end && *begin == '-') return std::nullopt;
 
   double value = 0;
   const auto result = std::from_chars(begin, end, value);
@@ -38,8 +45,22 @@ std::optional<LeadingNumber> ReadLeadingNumber(std::string_view text) {
   return LeadingNumber{value, static_cast<std::size_t>(result.ptr - text.data())};
 }
 
-std::string FixedText(double value, int decimals) { return Print(value, std::chars_format::fixed, decimals); }
+std::optional<std::int32_t> TakeInteger(std::string_view& text) {
+  const char* const begin = SkipBlanksAndPlus(text);
+  const char* const end = text.data() + text.size();
+  std::int32_t value = 0;
+  const auto result = std::from_chars(begin, end, value);
+  if (result.ec != std::errc()) return std::nullopt;
+  text.remove_prefix(static_cast<std::size_t>(result.ptr - text.data()));
+  return value;
+}
 
-std::string GeneralText(double value, int digits) { return Print(value, std::chars_format::general, digits); }
+std::string FixedText(double value, int decimals) {
+  return Print(value, std::chars_format::fixed, decimals);
+}
+
+std::string GeneralText(double value, int digits) {
+  return Print(value, std::chars_format::general, digits);
+}
 
 }  // namespace quern

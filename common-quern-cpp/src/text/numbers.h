@@ -1,6 +1,7 @@
 // Numbers in texts, always with a decimal point, whatever the locale of the process.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,6 +16,10 @@ struct LeadingNumber {
 // The decimal number that a text begins with, after blanks and an optional sign; nothing when there is none.
 // A number beyond the range of a double reads as infinity, one too small as 0.
 std::optional<LeadingNumber> ReadLeadingNumber(std::string_view text);
+
+// Takes the whole number that a text begins with, after blanks and an optional sign, off the text. Nothing,
+// with the text as it was, when there is none or when it doesn't fit.
+std::optional<std::int32_t> TakeInteger(std::string_view& text);
 
 // As printf's "%.*f".
 std::string FixedText(double value, int decimals);

@@ -1,0 +1,25 @@
+// The key of encrypted database files, for the whole process. Any thread may call.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+namespace quern {
+
+using Bytes = std::vector<std::uint8_t>;
+
+inline constexpr std::size_t kDatabaseKeyBytes = 32;  // AES-256
+inline constexpr std::size_t kDatabaseIvBytes = 16;
+
+// The store takes whatever it is given; lengths are checked where the key is used.
+void SetDatabaseKey(Bytes key, Bytes iv);
+void ClearDatabaseKey();
+
+bool HasDatabaseKey();
+Bytes CopyDatabaseKey();
+Bytes CopyDatabaseIv();
+
+// Moves with every set and clear, so that a file that couldn't be decrypted can be tried again.
+std::uint64_t DatabaseKeyGeneration();
+
+}  // namespace quern
