@@ -1,0 +1,163 @@
+// The light of 20 projectors on a million points of a facade with balconies: what one view of the luma map
+// asks.
+#include <benchmark/benchmark.h>
+#include <embree3/rtcore.h>
+#include <tbb/parallel_for.h>
+
+#include <limits>
+#include <vector>
+
+#include "illumination/rules/luma_beams.h"
+
+namespace halvo {
+namespace {
+
+constexpr int kBeams = 20;
+constexpr int kEdge = 1000;
+
+void AddBox(std::vector<LumaTriangle>& triangles, const Vector3D& low, const Vector3D& high) {
+  const auto corner = [&](int i) {
+    return Vector3D{i & 1 ? high.x : low.x, i & 2 ? high.y : low.y, i & 4 ? high.z : low.z};
+  };
+  constexpr int kSides[6][4] = {{0, 1, 3, 2}, {4, 5, 7, 6}, {0, 1, 5, 4},
+                                {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 3, 7, 5}};
+  for (const auto& s : kSides) {
+    triangles.push_back({corner(s[0]), corner(s[1]), corner(s[2])});
+    triangles.push_back({corner(s[0]), corner(s[2]), corner(s[3])});
+  }
+}
+
+struct Facade {
+  std::vector<LumaTriangle> triangles;
+  std::vector<BeamModel> beams;
+  std::vector<Vector3D> points;
+  LumaBeamSet lit;
+  LumaBeamSet shadowed;
+  std::vector<OcclusionDepthMap> maps{kBeams};
+
+  Facade() {
+    AddBox(triangles, {-40, 30, 0}, {40, 31, 20});
+    for (int i = 0; i < 400; ++i) {
+      const Vector3D corner{-39.0 + i % 40 * 2, 29, 1.0 + i / 40 * 1.9};
+      AddBox(triangles, corner, corner + Vector3D{1, 1, 0.2});
+    }
+    for (int i = 0; i < kBeams; ++i) {
+      const Vector3D apex{-38.0 + i * 4, 0, 3};
+      beams.push_back(
+          MakeBeamModel("", apex, {1, 0, 0}, {0, 0, 1}, {0, 1, 0}, 20, 0.625, 1.5, 30, 0, 0.2, 20000, 0.1));
+      lit.frustums.push_back(MakeProjectorFrustum(beams.back()));
+    }
+    shadowed.frustums = lit.frustums;
+    tbb::parallel_for(0, kBeams, [&](int i) { DrawMap(i); });
+    for (const OcclusionDepthMap& map : maps) shadowed.depth_maps.push_back(&map);
+    for (int i = 0; i < kEdge * kEdge; ++i) {
+      points.push_back({-40 + 80.0 * (i % kEdge) / kEdge, 29.999, 20.0 * (i / kEdge) / kEdge});
+    }
+  }
+
+  void DrawMap(int beam) {
+    ResetOcclusionDepthMap(maps[beam], 512);
+    RasterizeDepthTriangles(maps[beam], lit.frustums[beam], triangles);
+  }
+};
+
+const Facade& TheFacade() {
+  static const Facade facade;
+  return facade;
+}
+
+template <class LuxAt>
+void Measure(benchmark::State& state, LuxAt lux_at) {
+  const Facade& facade = TheFacade();
+  std::vector<double> lux(facade.points.size());
+  for (auto _ : state) {
+    tbb::parallel_for(0, kEdge, [&](int row) {
+      for (int i = row * kEdge; i < (row + 1) * kEdge; ++i) lux[i] = lux_at(facade, facade.points[i]);
+    });
+    benchmark::DoNotOptimize(lux.data());
+  }
+  double sum = 0;
+  for (const double value : lux) sum += value;
+  state.counters["mean_lux"] = sum / static_cast<double>(lux.size());
+}
+
+void WithoutShadows(benchmark::State& state) {
+  Measure(state, [](const Facade& f, const Vector3D& p) { return LuxFromFrustums(f.lit, p); });
+}
+BENCHMARK(WithoutShadows)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void WithDepthMaps(benchmark::State& state) {
+  Measure(state, [](const Facade& f, const Vector3D& p) { return LuxFromFrustums(f.shadowed, p); });
+}
+BENCHMARK(WithDepthMaps)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+class RayScene {
+ public:
+  explicit RayScene(const std::vector<LumaTriangle>& triangles)
+      : device_(rtcNewDevice(nullptr)), scene_(rtcNewScene(device_)) {
+    RTCGeometry geometry = rtcNewGeometry(device_, RTC_GEOMETRY_TYPE_TRIANGLE);
+    const std::size_t count = triangles.size();
+    auto* vertices = static_cast<float*>(rtcSetNewGeometryBuffer(
+        geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3, 3 * sizeof(float), count * 3));
+    auto* indices = static_cast<unsigned*>(rtcSetNewGeometryBuffer(
+        geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3, 3 * sizeof(unsigned), count));
+    for (const LumaTriangle& triangle : triangles) {
+      for (const Vector3D& p : {triangle.a, triangle.b, triangle.c}) {
+        for (const double coordinate : {p.x, p.y, p.z}) *vertices++ = static_cast<float>(coordinate);
+      }
+    }
+    for (unsigned i = 0; i < count * 3; ++i) indices[i] = i;
+    rtcCommitGeometry(geometry);
+    rtcAttachGeometry(scene_, geometry);
+    rtcReleaseGeometry(geometry);
+    rtcCommitScene(scene_);
+  }
+  RayScene(const RayScene&) = delete;
+  RayScene& operator=(const RayScene&) = delete;
+  ~RayScene() {
+    rtcReleaseScene(scene_);
+    rtcReleaseDevice(device_);
+  }
+
+  bool Blocks(const OcclusionSegment& segment) const {
+    RTCIntersectContext context;
+    rtcInitIntersectContext(&context);
+    RTCRay ray{};
+    ray.org_x = static_cast<float>(segment.origin.x);
+    ray.org_y = static_cast<float>(segment.origin.y);
+    ray.org_z = static_cast<float>(segment.origin.z);
+    ray.dir_x = static_cast<float>(segment.direction.x);
+    ray.dir_y = static_cast<float>(segment.direction.y);
+    ray.dir_z = static_cast<float>(segment.direction.z);
+    ray.tfar = static_cast<float>(segment.maxHitDistance);
+    ray.mask = std::numeric_limits<unsigned>::max();
+    rtcOccluded1(scene_, &context, &ray);
+    return ray.tfar < 0;
+  }
+
+ private:
+  RTCDevice device_;
+  RTCScene scene_;
+};
+
+void WithEmbreeRays(benchmark::State& state) {
+  const RayScene scene(TheFacade().triangles);
+  Measure(state, [&](const Facade& f, const Vector3D& p) {
+    double sum = 0;
+    for (int i = 0; i < kBeams; ++i) {
+      const double lux = LuxFromFrustums(f.lit, p, std::span(&i, 1));
+      if (lux > 0 && !scene.Blocks({f.beams[i].coneWorld.Translation(), p, 1e-6})) sum += lux;
+    }
+    return sum;
+  });
+}
+BENCHMARK(WithEmbreeRays)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void DrawingTheDepthMaps(benchmark::State& state) {
+  Facade facade = TheFacade();
+  for (auto _ : state) tbb::parallel_for(0, kBeams, [&](int i) { facade.DrawMap(i); });
+}
+BENCHMARK(DrawingTheDepthMaps)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace
+}  // namespace halvo
