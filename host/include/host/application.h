@@ -1,0 +1,45 @@
+// What there is once in the host: open documents, settings, events.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "host/container.h"
+
+namespace host {
+
+class Document;
+
+// The active document may be none. Closing or destroying it leaves none active.
+Document* ActiveDocument();
+void SetActiveDocument(Document* document);
+// Hands a document over to the host.
+Document* OpenDocument(std::unique_ptr<Document> document);
+void CloseDocument(Document* document);
+
+// Settings that outlive documents, by the id of whoever owns them. None until one was set. Any thread may
+// read one while another replaces it.
+std::shared_ptr<const Container> WorldContainer(int32_t id);
+bool SetWorldContainer(int32_t id, Container container);
+inline constexpr int32_t kHostSettings = 0;  // the host's own
+
+// Tells windows and views that the scene changed: 604. Several calls before the main loop runs again make one
+// event, and it never arrives inside the call.
+void PostChangeEvent();
+// Special events of the module, queued in the same way.
+void PostEvent(int32_t id);
+inline constexpr int32_t kSceneChanged = 604;
+
+// Hears of every event until the returned holder is dropped.
+using EventListener = std::function<void(int32_t id)>;
+[[nodiscard]] std::shared_ptr<void> ListenToEvents(EventListener listener);
+
+// At once, on the calling (main) thread: evaluates the active document and draws the active view.
+namespace redraw_flag {
+inline constexpr int kActiveViewOnly = 2;
+inline constexpr int kNoThread = 1024;
+inline constexpr int kNoAnimation = 256;
+}  // namespace redraw_flag
+void RedrawViews(int flags = redraw_flag::kActiveViewOnly | redraw_flag::kNoThread);
+
+}  // namespace host

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <set>
+
+#include "host/node.h"
+
+namespace host {
+
+class Material : public Node, public Listed<Material> {
+ public:
+  bool IsA(int32_t type) const override { return type == Type() || type == type::kBaseMaterial; }
+
+  // Channels of the standard material: 0 colour, 1 luminance, 2 transparency, 3 reflection. Colour and
+  // reflection are on in a new one.
+  bool IsChannelOn(int32_t channel) const { return channels_.contains(channel); }
+  void SetChannel(int32_t channel, bool on);
+
+  // Tells the host that values or shaders changed, so pictures of the material are made anew.
+  void Update();
+
+ private:
+  friend class NodeFactory;
+  explicit Material(int32_t type) : Node(type) {}
+  void CopyOwnValues(Node& target) const override;
+  void WriteOwnValues(SequentialFile& file) const override;
+  void ReadOwnValues(SequentialFile& file) override;
+
+  std::set<int32_t> channels_{0, 3};
+};
+
+class Shader : public Node, public Listed<Shader> {
+ private:
+  friend class NodeFactory;
+  explicit Shader(int32_t type) : Node(type) {}
+};
+
+// None when the type is not known or the host refuses it. A copy takes its shaders along, and the links of
+// the copied material point at the copied shaders.
+std::unique_ptr<Material> NewMaterial(int32_t type = type::kStandardMaterial);
+std::unique_ptr<Material> CopyOf(const Material& material, Copy copy = Copy::kForUser);
+std::unique_ptr<Shader> NewShader(int32_t type);
+std::unique_ptr<Shader> CopyOf(const Shader& shader, Copy copy = Copy::kForUser);
+
+}  // namespace host

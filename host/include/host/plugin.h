@@ -1,0 +1,227 @@
+// Base classes of everything a module adds to the host. Every operation has a default.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "host/node.h"
+#include "host/object.h"
+
+namespace host {
+
+class Bitmap;
+class StopTest;
+class View;
+
+// What a plug-in keeps for one node. The host creates it with the node and destroys it with it.
+class NodePlugin {
+ public:
+  virtual ~NodePlugin() = default;
+
+  // Fills the node's container with its start values. False: the node is not created. For a copy the host
+  // has filled the container, or will, and CopyTo follows: write nothing.
+  virtual bool Init(Node& node, bool is_copy);
+
+  // Values kept outside the container, for scene files and for copies (undo makes and restores copies too).
+  virtual bool Write(SequentialFile& file) const;
+  virtual bool Read(SequentialFile& file, int level);
+  virtual bool CopyTo(NodePlugin& target) const;
+
+  // True when handled. Overrides end with the default.
+  virtual bool OnMessage(Node& node, int32_t message, const MessageData& data);
+
+  virtual void Describe(Node& node, Description& description);
+
+  // True: handled, and the host leaves the parameter alone.
+  virtual bool GetParameter(Node& node, const ParameterId& id, Value& value);
+  virtual bool SetParameter(Node& node, const ParameterId& id, const Value& value);
+  virtual bool IsParameterEnabled(Node& node, const ParameterId& id);
+};
+
+// When the host runs a node during an evaluation, lowest first.
+inline constexpr int kGeneratorsPriority = 5000;
+
+class ExecutionList {
+ public:
+  struct Entry {
+    Node* node;
+    int priority;
+    int flags;
+  };
+  void Add(Node& node, int priority, int flags = 0) { entries_.push_back({&node, priority, flags}); }
+  const std::vector<Entry>& Entries() const { return entries_; }
+
+ private:
+  std::vector<Entry> entries_;
+};
+
+// For a build: what it is for. None: the editor.
+struct BuildHelp {
+  static constexpr uint32_t kInternalRender = 2;
+  static constexpr uint32_t kExternalRender = 4;
+  uint32_t flags = 0;
+  bool IsRendering() const { return (flags & (kInternalRender | kExternalRender)) != 0; }
+};
+
+// What a build answers: new objects (usually one), nothing, or that the cache stands.
+class BuildResult {
+ public:
+  BuildResult() = default;
+  template <std::derived_from<Object> T>
+  BuildResult(std::unique_ptr<T> root) {
+    if (root) roots.push_back(std::move(root));
+  }
+  static BuildResult KeepCache() {
+    BuildResult result;
+    result.keep_cache = true;
+    return result;
+  }
+
+  std::vector<std::unique_ptr<Object>> roots;
+  bool keep_cache = false;
+};
+
+// A point that the user can drag in the viewport, in the object's space.
+struct Handle {
+  enum Kind { kInvalid = -1, kLinear = 0, kFree = 2, kRadial = 3 };
+  Vector position;
+  Vector direction;
+  Vector centre;
+  double radius = 100;
+  Kind kind = kLinear;
+};
+
+// Beside the qualifiers of input.h, in handle detection only: the button went down. Clear while the mouse
+// hovers.
+inline constexpr int kClickQualifier = 1024;
+
+enum class DrawPass { kObject = 0, kHandles = 2 };
+enum class DrawResult { kDrawn = 1, kSkipped = 2 };
+
+// What a viewport passes along with a request to draw.
+struct DrawContext {
+  Document* document = nullptr;
+  bool highlighted = false;
+};
+
+class GeneratorPlugin : public NodePlugin {
+ public:
+  // May run on any thread. The old cache can still be read, and objects may be taken out of it.
+  virtual BuildResult Build(Object& object, const BuildHelp* help);
+
+  // Asked at each evaluation when registered with plugin_flag::kExecutes.
+  virtual void AddToExecution(Object& object, ExecutionList& list);
+  virtual void Execute(Object& object, Document& document, const StopTest* stop, int priority, int flags);
+  // Asked at each evaluation before anything is built.
+  virtual void CheckMoved(Object& object, Document& document);
+
+  // The default draws the cache in the object pass.
+  virtual DrawResult Draw(Object& object, DrawPass pass, View& view, const DrawContext& context);
+
+  virtual int HandleCount(Object& object);
+  virtual void GetHandle(Object& object, int id, Handle& handle);
+  virtual void SetHandle(Object& object, int id, const Vector& position, const Handle& handle);
+  // The handle at a point of the view, -1 for none. The default takes the first one within 10 pixels.
+  virtual int DetectHandle(Object& object, View& view, int x, int y, int qualifiers);
+  // One step of a drag. The default solves the handle's constraint and calls SetHandle.
+  virtual bool MoveHandle(Object& object, Object* undo, const Vector& mouse, int id, int qualifiers,
+                          View& view);
+};
+
+// One per document, created with it. The node's container is saved with the scene.
+class SceneHookPlugin : public NodePlugin {
+ public:
+  virtual void AddToExecution(Node& hook, ExecutionList& list);
+  virtual void Execute(Node& hook, Document& document, const StopTest* stop, int priority, int flags);
+  // Flag bit 0: the pass that draws over the scene.
+  virtual bool Draw(Node& hook, Document& document, View& view, int flags);
+  // True when the hook took the click. The container holds input::* entries.
+  virtual bool MouseInput(Node& hook, Document& document, View& view, const Container& event);
+  // True when it set a cursor (entry 1 of the result).
+  virtual bool CursorInfo(Node& hook, Document& document, View& view, double x, double y, Container& result);
+};
+
+struct ShaderSetup {
+  Document* document = nullptr;
+  bool linear_workflow = false;
+};
+
+// Where in a render a sample lies. A host without some of this leaves it at its default.
+struct VolumeData {
+  Vector ray_origin;
+  Vector hit_point;
+  const PolygonObject* hit_object = nullptr;
+  int32_t hit_polygon = -1;
+  std::vector<Vector> light_positions;
+  Matrix world_to_camera;
+  Vector pixel_scale;
+  bool parallel_camera = false;
+};
+
+struct ShaderSample {
+  double u = 0, v = 0;
+  double du = 0, dv = 0;
+  const VolumeData* volume = nullptr;  // none outside a render
+};
+
+class ShaderPlugin : public NodePlugin {
+ public:
+  static constexpr int kOk = 0;
+  static constexpr int kFailed = -102;
+
+  // Once before any sample; samples then run on many threads at once; ReleaseRender ends it.
+  virtual int InitRender(Node& node, const ShaderSetup& setup);
+  virtual void ReleaseRender(Node& node);
+  virtual Vector Sample(Node& node, const ShaderSample& sample);
+  virtual int RenderInfo(Node& node);
+
+  // Paints the texture that the viewport shows. False when it was not drawn.
+  virtual bool BakeViewTexture(Node& node, Document* document, const StopTest* stop, Bitmap& bitmap,
+                               bool linear_workflow);
+  // The host proposes a longest edge of 2^exponent; `keep_size` asks for no scaling at all.
+  virtual bool ViewTextureSize(Node& node, Document* document, int exponent, bool keep_size, int& width,
+                               int& height);
+};
+
+class CommandPlugin {
+ public:
+  static constexpr int kEnabled = 0x40000000;
+  static constexpr int kChecked = 1;
+
+  virtual ~CommandPlugin() = default;
+  virtual bool Execute(Document* document) = 0;
+  virtual int State(Document* document);
+  // Reopens a window that the user's layout remembers.
+  virtual bool RestoreLayout(int32_t sub_id, void* token);
+};
+
+class ToolPlugin {
+ public:
+  virtual ~ToolPlugin() = default;
+  virtual void InitSettings(Document& document, Container& settings);
+  virtual bool MouseInput(Document& document, Container& settings, View& view, const Container& event);
+  virtual bool CursorInfo(Document& document, Container& settings, View& view, double x, double y,
+                          Container& result);
+  virtual void Draw(Document& document, Container& settings, View& view, int flags);
+};
+
+class RenderCall;
+
+class VideoPostPlugin : public NodePlugin {
+ public:
+  static constexpr int kKeepFragments = 1;
+
+  virtual int RenderInfo(Node& node);
+  // A result of the host: 0, or what the render ends with.
+  virtual int Execute(Node& node, RenderCall& call);
+  virtual bool AcceptsEngine(Node& node, int32_t engine);
+};
+
+// The module's page in the preferences window. Its node has a container, but is in no document.
+class PreferencesPlugin : public NodePlugin {
+ public:
+  // Writes a start value for one parameter into the page's container.
+  virtual bool InitValue(Node& node, int32_t id);
+};
+
+}  // namespace host

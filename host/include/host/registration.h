@@ -1,0 +1,105 @@
+// How a module makes its plug-ins known, and how the host finds them.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "host/plugin.h"
+
+namespace host {
+
+class CustomGui;
+
+enum class PluginKind {
+  kGenerator,
+  kSceneHook,
+  kShader,
+  kVideoPost,
+  kTool,
+  kCommand,
+  kPreferencesPage,
+  kDescription,
+  kDataType,
+  kGuiLibrary,
+  kGui,
+  kIcon,
+};
+
+struct PluginInfo {
+  int32_t id = 0;
+  std::string name;
+  int32_t flags = 0;        // plugin_flag::*
+  std::string description;  // the name of the description resource
+  std::string help;
+  const Bitmap* icon = nullptr;  // the host keeps a copy
+  int32_t level = 0;             // written to files with the plug-in's own values, and passed to its Read
+  int priority = 0;              // scene hooks, video posts
+};
+
+template <typename T>
+using Factory = std::function<std::unique_ptr<T>()>;
+
+// False when the host refuses it: the id is taken, or there is nothing to create.
+bool RegisterGenerator(const PluginInfo& info, Factory<GeneratorPlugin> create);
+bool RegisterSceneHook(const PluginInfo& info, Factory<SceneHookPlugin> create);
+bool RegisterShader(const PluginInfo& info, Factory<ShaderPlugin> create);
+bool RegisterVideoPost(const PluginInfo& info, Factory<VideoPostPlugin> create);
+bool RegisterPreferencesPage(const PluginInfo& info, Factory<PreferencesPlugin> create);
+bool RegisterTool(const PluginInfo& info, std::unique_ptr<ToolPlugin> tool);
+bool RegisterCommand(const PluginInfo& info, std::unique_ptr<CommandPlugin> command);
+bool RegisterDescription(int32_t id, const std::string& resource);
+bool RegisterDataType(const PluginInfo& info, Factory<CustomData> create);
+bool RegisterGuiLibrary(int32_t id, int32_t version);
+bool RegisterGui(const PluginInfo& info, std::function<CustomGui*()> create);
+// Replaces an icon that came with the plug-in's own registration.
+bool RegisterIcon(int32_t id, const Bitmap& icon);
+
+struct Registration {
+  PluginKind kind;
+  PluginInfo info;
+  std::shared_ptr<const Bitmap> icon;
+  Factory<NodePlugin> create;  // the kinds that belong to a node
+  Factory<CustomData> create_data;
+  std::function<CustomGui*()> create_gui;
+  std::shared_ptr<ToolPlugin> tool;
+  std::shared_ptr<CommandPlugin> command;
+};
+
+// None when there is no such plug-in.
+const Registration* FindRegistration(PluginKind kind, int32_t id);
+// In the order in which they were made.
+std::vector<const Registration*> Registrations(PluginKind kind);
+std::shared_ptr<const Bitmap> IconOf(int32_t id);
+// Runs a command as its menu entry does. False when there is none or it declined.
+bool RunCommand(int32_t id);
+
+// Forgets everything that was registered, before the module that owns it is unloaded. No document may be
+// open.
+void ForgetRegistrations();
+
+// While one lives, the host refuses to register that id, or to create nodes of that type.
+class RegistrationRefusal {
+ public:
+  explicit RegistrationRefusal(PluginKind kind, int32_t id);
+  ~RegistrationRefusal();
+  RegistrationRefusal(const RegistrationRefusal&) = delete;
+  RegistrationRefusal& operator=(const RegistrationRefusal&) = delete;
+
+ private:
+  const std::pair<PluginKind, int32_t> refused_;
+};
+
+class CreationRefusal {
+ public:
+  explicit CreationRefusal(int32_t type);
+  ~CreationRefusal();
+  CreationRefusal(const CreationRefusal&) = delete;
+  CreationRefusal& operator=(const CreationRefusal&) = delete;
+
+ private:
+  const int32_t type_;
+};
+
+}  // namespace host
