@@ -4,8 +4,7 @@
 // wound the other way round; the host's polygon objects undo both.
 #pragma once
 
-#include <cstdint>
-#include <vector>
+#include <span>
 
 #include "engine/vector3d.h"
 #include "projectordatabase/model3d.h"
@@ -23,13 +22,8 @@ constexpr Vector3D ToVector(const quern::ModelPoint& point) {
   return {point[0], point[1], point[2]};
 }
 
-// The working mesh of a builder, in its own units.
-struct FaceListMesh {
-  std::vector<Vector3D> points;
-  std::vector<BuilderFace> faces;
-};
-
-MeshData BuilderToMeshData(const FaceListMesh& built, double scale);
+MeshData BuilderToMeshData(std::span<const Vector3D> points, std::span<const BuilderFace> faces,
+                           double scale);
 
 struct Bounds {
   Vector3D smallest;
