@@ -5,7 +5,9 @@
 
 namespace halvo {
 
-double Vector3D::Length() const { return std::sqrt(x * x + y * y + z * z); }
+double Vector3D::Length() const {
+  return std::sqrt(x * x + y * y + z * z);
+}
 
 Vector3D Vector3D::Divide(double divisor) const {
   if (divisor == 0) throw std::invalid_argument("Vector3D: division by zero");

@@ -4,14 +4,13 @@
 
 namespace halvo {
 
-MeshData BuilderToMeshData(std::span<const Vector3D> points, std::span<const BuilderFace> faces,
-                           double scale) {
+MeshData BuilderToMeshData(const FaceListMesh& built, double scale) {
   MeshData mesh;
-  mesh.vertices.reserve(points.size());
-  for (const Vector3D& p : points) mesh.vertices.push_back({p.x * scale, p.y * scale, -p.z * scale});
+  mesh.vertices.reserve(built.points.size());
+  for (const Vector3D& p : built.points) mesh.vertices.push_back({p.x * scale, p.y * scale, -p.z * scale});
 
-  mesh.faces.reserve(faces.size());
-  for (const auto& [a, b, c, d] : faces) {
+  mesh.faces.reserve(built.faces.size());
+  for (const auto& [a, b, c, d] : built.faces) {
     mesh.faces.push_back(d == kNoCorner ? BuilderFace{a, c, b, kNoCorner} : BuilderFace{a, d, c, b});
   }
   return mesh;

@@ -4,7 +4,8 @@
 // wound the other way round; the host's polygon objects undo both.
 #pragma once
 
-#include <span>
+#include <cstdint>
+#include <vector>
 
 #include "engine/vector3d.h"
 #include "projectordatabase/model3d.h"
@@ -22,8 +23,13 @@ constexpr Vector3D ToVector(const quern::ModelPoint& point) {
   return {point[0], point[1], point[2]};
 }
 
-MeshData BuilderToMeshData(std::span<const Vector3D> points, std::span<const BuilderFace> faces,
-                           double scale);
+// The working mesh of a builder, in its own units.
+struct FaceListMesh {
+  std::vector<Vector3D> points;
+  std::vector<BuilderFace> faces;
+};
+
+MeshData BuilderToMeshData(const FaceListMesh& built, double scale);
 
 struct Bounds {
   Vector3D smallest;

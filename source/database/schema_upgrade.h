@@ -1,0 +1,11 @@
+// Brings the tables of an older projector database to the shape that the writer fills.
+#pragma once
+
+#include <sqlite3.h>
+
+namespace halvo {
+
+// Harmless on a current file: what doesn't apply is skipped. The file's own schema version stays.
+void UpgradeSchema(sqlite3* database);
+
+}  // namespace halvo

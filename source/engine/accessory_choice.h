@@ -1,0 +1,24 @@
+// Choice parameters that list a few built-in entries and then accessories from the catalogue.
+#pragma once
+
+#include <cstdint>
+
+namespace halvo {
+
+constexpr std::int32_t kFirstAccessoryChoice = 1000;  // values up to here are built-in entries
+constexpr std::int32_t kCustomFrameChoice = 1;        // of the frame choice
+
+constexpr std::int32_t EncodeAccessoryChoice(std::int32_t accessory_id) {
+  return accessory_id + kFirstAccessoryChoice;
+}
+
+// 0 for a built-in entry.
+constexpr std::int32_t DecodeAccessoryChoice(std::int32_t choice) {
+  return choice <= kFirstAccessoryChoice ? 0 : choice - kFirstAccessoryChoice;
+}
+
+constexpr bool AccessoryChoiceIs(std::int32_t choice, std::int32_t accessory_id) {
+  return accessory_id > 0 && DecodeAccessoryChoice(choice) == accessory_id;
+}
+
+}  // namespace halvo
