@@ -1,0 +1,17 @@
+// Figures as users read them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace halvo {
+
+// Style 0 shows 2 decimals below 10, 1 below 100, then none; style 1 the same below 1 and 10; style 2
+// always 3. Any other style shows the given precision, on request without the zeros at its end but for the
+// first.
+std::string FormatAdaptiveDecimals(std::int32_t style, std::int32_t precision, bool trim_zeros, double value);
+
+// "12.3 klux", "250 lux", "99.9 lux".
+std::string FormatLuxText(double lux);
+
+}  // namespace halvo
