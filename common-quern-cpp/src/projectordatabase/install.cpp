@@ -78,8 +78,7 @@ bool InstallDatabaseFile(const fs::path& source, const fs::path& target, std::st
   return promoted || Fail(message, "unable to promote staged database");
 }
 
-bool VerifyDownloadedDatabase(const fs::path& download, const fs::path& remote_manifest,
-                              const fs::path& target, const fs::path& local_manifest, std::string* message) {
+bool MatchesPayload(const fs::path& download, const fs::path& remote_manifest, std::string* message) {
   std::error_code error;
   if (!fs::exists(download, error)) return Fail(message, "downloaded encrypted database does not exist");
   DatabaseManifest manifest;
@@ -99,9 +98,17 @@ bool VerifyDownloadedDatabase(const fs::path& download, const fs::path& remote_m
   if (FileSha256Hex(download) != manifest.payload_hash) {
     return Fail(message, "downloaded file hash does not match payload_hash");
   }
+  return true;
+}
+
+bool VerifyDownloadedDatabase(const fs::path& download, const fs::path& remote_manifest,
+                              const fs::path& target, const fs::path& local_manifest, std::string* message) {
+  if (!MatchesPayload(download, remote_manifest, message)) return false;
+  std::string reason;
   if (!InstallDatabaseFile(download, target, &reason)) {
     return Fail(message, "unable to install encrypted database: " + reason);
   }
+  std::error_code error;
   fs::copy_file(remote_manifest, local_manifest, fs::copy_options::overwrite_existing, error);
   if (error) return Fail(message, "database installed but manifest update failed: " + error.message());
   return true;

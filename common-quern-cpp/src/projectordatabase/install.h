@@ -13,8 +13,12 @@ namespace quern {
 bool InstallDatabaseFile(const std::filesystem::path& source, const std::filesystem::path& target,
                          std::string* message = nullptr);
 
-// For a client without the key: checks the encrypted download against the payload fields of the server's
-// manifest and installs it as it is, with that manifest beside it.
+// Whether an encrypted download is the one that the server's manifest announces in its payload fields.
+bool MatchesPayload(const std::filesystem::path& download, const std::filesystem::path& remote_manifest,
+                    std::string* message = nullptr);
+
+// For a client without the key: installs the download as it is, once it matches, with that manifest beside
+// it.
 bool VerifyDownloadedDatabase(const std::filesystem::path& download,
                               const std::filesystem::path& remote_manifest,
                               const std::filesystem::path& target,

@@ -1,0 +1,33 @@
+// How the database server is reached: its address, the proxy and the certificates to trust. Preferences win
+// over the deployment file of a company, which wins over environment variables.
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+namespace quern {
+
+struct NetworkSettings {
+  std::string server;        // without credentials and without a "/" at the end
+  std::string proxy;         // empty for a direct connection; it may hold a password, so don't show it
+  std::string proxy_source;  // "none" when there is none
+  std::string ca_bundle;     // trusted beside the system's own certificates; may be empty
+  std::string database_key;  // a file with the key of encrypted databases; may be empty
+  std::string deployment_file;
+  bool deployment_found = false;
+};
+
+// What the user chose in the preferences. Empty texts mean not set.
+void ApplyNetworkPreferences(const std::string& proxy, const std::string& ca_bundle);
+
+// Reads the deployment file anew. Any thread may call.
+NetworkSettings CurrentNetworkSettings();
+
+// For messages.
+std::string WithoutCredentials(std::string proxy);
+
+// Hands the key that the deployment file names to the opener of encrypted databases. False, with the key at
+// hand left alone, when there is no file of 64 and 32 hexadecimal digits.
+bool LoadDatabaseKey();
+
+}  // namespace quern
