@@ -24,6 +24,8 @@ struct GreyImage {
   std::int32_t width = 0;
   std::int32_t height = 0;
   std::vector<std::uint8_t> pixels;
+
+  friend bool operator==(const GreyImage&, const GreyImage&) = default;
 };
 
 // Where an argument `channels` isn't 3, the picture gets 4. What can't be made is the empty picture.

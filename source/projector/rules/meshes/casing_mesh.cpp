@@ -5,15 +5,15 @@
 
 namespace halvo {
 
-bool IsUsable(const CasingSize& size) {
+bool HasUsableSize(const BodyShape& body) {
   const auto usable = [](double length) { return std::isfinite(length) && length > 0; };
-  return usable(size.width) && usable(size.height) && usable(size.depth);
+  return usable(body.width) && usable(body.height) && usable(body.depth);
 }
 
-CasingAtlas::CasingAtlas(const CasingSize& size) {
-  const double a = 100 * size.width;
-  const double b = 100 * size.height;
-  const double c = 100 * size.depth;
+CasingAtlas::CasingAtlas(const BodyShape& body) {
+  const double a = 100 * body.width;
+  const double b = 100 * body.height;
+  const double c = 100 * body.depth;
   width = a + std::max(a, c) + 6;
   height = 2 * b + c + 8;
 
@@ -25,14 +25,14 @@ CasingAtlas::CasingAtlas(const CasingSize& size) {
   bottom = {a + 4, 2 * b + 6, 2 * a + 4, 2 * b + c + 6};
 }
 
-MeshData BuildCasingMesh(const CasingSize& size) {
+MeshData BuildCasingMesh(const BodyShape& body) {
   MeshData mesh;
-  if (!IsUsable(size)) return mesh;
+  if (!HasUsableSize(body)) return mesh;
   mesh.vertices.reserve(24);
   mesh.uvs.reserve(24);
   mesh.faces.reserve(6);
 
-  const CasingAtlas atlas(size);
+  const CasingAtlas atlas(body);
   const auto add = [&](const AtlasRect& rect, const quern::ModelPoint& top_left,
                        const quern::ModelPoint& bottom_left, const quern::ModelPoint& bottom_right,
                        const quern::ModelPoint& top_right) {
@@ -46,9 +46,9 @@ MeshData BuildCasingMesh(const CasingSize& size) {
     mesh.faces.push_back({first, first + 1, first + 2, first + 3});
   };
 
-  const double x = size.width / 2;
-  const double y = size.height / 2;
-  const double z = -size.depth;
+  const double x = body.width / 2;
+  const double y = body.height / 2;
+  const double z = -body.depth;
   add(atlas.front, {-x, y, 0}, {-x, -y, 0}, {x, -y, 0}, {x, y, 0});
   add(atlas.back, {x, y, z}, {x, -y, z}, {-x, -y, z}, {-x, y, z});
   add(atlas.right, {x, y, 0}, {x, -y, 0}, {x, -y, z}, {x, y, z});

@@ -1,20 +1,13 @@
 // The box of a procedural projector casing, and where each of its faces lies in the casing's texture.
 #pragma once
 
-#include <array>
-
 #include "projector/rules/meshes/mesh_data.h"
+#include "projector/rules/shapes.h"
 
 namespace halvo {
 
-struct CasingSize {  // metres
-  double width = 0;
-  double height = 0;
-  double depth = 0;
-};
-
-// Sizes that are positive numbers.
-bool IsUsable(const CasingSize& size);
+// Sizes that are positive numbers. The offsets of the lens don't count.
+bool HasUsableSize(const BodyShape& body);
 
 struct AtlasRect {
   double x0, y0, x1, y1;
@@ -26,7 +19,7 @@ struct AtlasRect {
 // In centimetres of casing surface, from the texture's upper left corner. Each face is shown as seen from
 // outside; the upper edge of the top and of the bottom is the casing's back edge.
 struct CasingAtlas {
-  explicit CasingAtlas(const CasingSize& size);
+  explicit CasingAtlas(const BodyShape& body);
 
   double width;
   double height;
@@ -34,6 +27,6 @@ struct CasingAtlas {
 };
 
 // The front lies in z = 0, the back in z = -depth. Metres; empty for unusable sizes.
-MeshData BuildCasingMesh(const CasingSize& size);
+MeshData BuildCasingMesh(const BodyShape& body);
 
 }  // namespace halvo
