@@ -128,6 +128,13 @@ double ShiftReachForDrag(const ImageCircle& circle, std::span<const Point2> offs
   return r >= 1 ? 1 : std::max(smallest_gain, r * r);
 }
 
+double ShiftDragGain(const ShiftDragContext& context, double pixels_per_raw_unit) {
+  constexpr double kReferencePixels = 10;
+  constexpr double kSmallestGain = 0.02;
+  return ShiftReachForDrag(context.circle, context.rig_probes, pixels_per_raw_unit, kReferencePixels,
+                           kSmallestGain);
+}
+
 Point2 StackHalfSpan(const StackGrid& grid) {
   if (!IsMultiMachineStack(grid)) return {};
   return {0, (std::max(grid.units, 1) - 1) * 0.5 * grid.pitch};

@@ -40,6 +40,13 @@ StackGap MaxStackGapThatFits(const StackGrid& grid, bool test_limit, const Image
 double ShiftReachForDrag(const ImageCircle& circle, std::span<const Point2> offsets, double pixels_per_unit,
                          double drag_length, double smallest_gain);
 
+// What a drag in the lens-shift diagram needs to know of the projector.
+struct ShiftDragContext {
+  ImageCircle circle;
+  std::vector<Point2> rig_probes;  // as StackCellOffsets
+};
+double ShiftDragGain(const ShiftDragContext& context, double pixels_per_raw_unit);
+
 // From the stack's middle to its outermost machine.
 Point2 StackHalfSpan(const StackGrid& grid);
 
