@@ -16,6 +16,8 @@ void SetActiveDocument(Document* document);
 // Hands a document over to the host.
 Document* OpenDocument(std::unique_ptr<Document> document);
 void CloseDocument(Document* document);
+// For work that is done later: none once the document with that Id() was destroyed.
+Document* FindDocument(uint64_t id);
 
 // Settings that outlive documents, by the id of whoever owns them. None until one was set. Any thread may
 // read one while another replaces it.

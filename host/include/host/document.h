@@ -1,8 +1,9 @@
 #pragma once
 
+#include <filesystem>
+#include <map>
 #include <memory>
 #include <mutex>
-#include <unordered_map>
 #include <vector>
 
 #include "host/material.h"
@@ -66,8 +67,8 @@ class Document final : public Node {
 
   [[nodiscard]] std::unique_lock<std::recursive_mutex> Lock() const { return std::unique_lock(mutex_); }
 
-  // The folder and the file it was loaded from or saved to; empty for a new one.
-  std::string path;
+  // Where it was loaded from or saved to; empty for a new one.
+  std::filesystem::path path;
 
   Object* FirstObject() const { return objects_.First(); }
   Object* LastObject() const { return objects_.Last(); }
@@ -110,7 +111,7 @@ class Document final : public Node {
   bool Undo();
 
   // Runs what nodes and hooks put on the execution list, and has generators build, in the order of priority.
-  // Both can be left out; without either, nothing happens.
+  // Either can be left out. A call from inside an evaluation does nothing.
   void Evaluate(bool expressions = true, bool caches = true, const BuildHelp* help = nullptr,
                 const StopTest* stop = nullptr);
 
@@ -130,11 +131,11 @@ class Document final : public Node {
   void Enter(Node& node);
   void Leave(Node& node);
   void VisitOwned(const std::function<void(Node&)>& visit) override;
-  void RunExecutions(const ExecutionList& list, size_t& next, int below, const StopTest* stop);
-  void SendInsertions();
+  void TellInsertedObjects();
+  void Restore(const UndoRecord& record);
 
   mutable std::recursive_mutex mutex_;
-  std::unordered_map<std::string_view, Node*> nodes_;  // by marker; the keys lie in the nodes
+  std::map<Marker, Node*> nodes_;
   OwnedList<Object> objects_;
   OwnedList<Material> materials_;
   std::vector<std::unique_ptr<SceneHook>> hooks_;
@@ -144,6 +145,7 @@ class Document final : public Node {
   std::vector<Marker> inserted_;  // objects that haven't been told yet
   std::vector<std::unique_ptr<UndoStep>> undo_steps_;
   int open_undo_ = 0;
+  bool evaluating_ = false;
 };
 
 }  // namespace host

@@ -21,6 +21,7 @@ class Material : public Node, public Listed<Material> {
  private:
   friend class NodeFactory;
   explicit Material(int32_t type) : Node(type) {}
+  uint32_t HierarchyChangesOf(uint32_t) const override { return hierarchy_change::kMaterial; }
   void CopyOwnValues(Node& target) const override;
   void WriteOwnValues(SequentialFile& file) const override;
   void ReadOwnValues(SequentialFile& file) override;
@@ -32,6 +33,7 @@ class Shader : public Node, public Listed<Shader> {
  private:
   friend class NodeFactory;
   explicit Shader(int32_t type) : Node(type) {}
+  uint32_t HierarchyChangesOf(uint32_t) const override { return hierarchy_change::kMaterial; }
 };
 
 // None when the type is not known or the host refuses it. A copy takes its shaders along, and the links of

@@ -2,9 +2,7 @@
 #pragma once
 
 #include <bitset>
-#include <compare>
 #include <functional>
-#include <initializer_list>
 #include <memory>
 #include <string>
 
@@ -141,12 +139,18 @@ class Node {
   virtual void WriteOwnValues(SequentialFile& file) const;
   virtual void ReadOwnValues(SequentialFile& file);
 
+  virtual uint32_t HierarchyChangesOf(uint32_t changes) const;
+  virtual bool IsInCache() const { return false; }
+
   // Every node that this one takes in or lets go passes through these.
   void Adopt(Node& node);
-  void Release(Node& node);
+  static void Release(Node& node);
   void RaiseHierarchyChange(uint32_t changes);
+  void ForgetPendingChanges() { pending_changes_ = 0; }
 
  private:
+  void TakeNewMarker();
+
   friend class Document;
   friend class NodeFactory;
   friend class SceneFile;

@@ -30,7 +30,7 @@ class Object : public Node, public Listed<Object> {
   // First without a predecessor.
   Object* InsertAfter(std::unique_ptr<Object> child, const Object* predecessor);
   // Takes the object, with all below it, out of whatever holds it: parent, document or cache. Drop the
-  // result to delete it. Only for objects that are held by something.
+  // result to delete it.
   std::unique_ptr<Object> Remove();
 
   Tag* FirstTag() const { return tags_.First(); }
@@ -78,8 +78,8 @@ class Object : public Node, public Listed<Object> {
   Object* DeformCache() const { return deform_cache_.First(); }
   void SetDeformCache(std::vector<std::unique_ptr<Object>> roots);
 
-  // The host's own check, for a generator that is asked to build: there is no cache yet, or the object
-  // changed, or a render wants another one.
+  // The host's own check, for a generator that is asked to build: there is no cache, or the object's data
+  // changed since, or one of the two was made for a render.
   bool NeedsRebuild(const BuildHelp* help) const;
   // Asks the generator to build unless it keeps what it has, then does the same for what it built.
   void BuildCaches(const BuildHelp* help);
@@ -96,16 +96,16 @@ class Object : public Node, public Listed<Object> {
   void CopyOwnValues(Node& target) const override;
   void WriteOwnValues(SequentialFile& file) const override;
   void ReadOwnValues(SequentialFile& file) override;
+  bool IsInCache() const override { return in_cache_; }
 
  private:
-  void Move(const Matrix& matrix);
   void StoreCache(OwnedList<Object>& cache, std::vector<std::unique_ptr<Object>> roots);
 
   Matrix local_;
   bool enabled_ = true;
   int32_t flags_ = 0;
-  bool built_ = false;
-  uint32_t built_flags_ = 0;
+  bool in_cache_ = false;  // the root of one
+  bool built_for_render_ = false;
   OwnedList<Object> children_;
   OwnedList<Tag> tags_;
   OwnedList<Object> cache_;

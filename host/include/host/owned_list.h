@@ -22,6 +22,10 @@ class Listed {
     return !list_ || place_ == list_->items_.begin() ? nullptr : std::prev(place_)->get();
   }
 
+ protected:
+  // Out of whatever list holds it.
+  std::unique_ptr<T> TakeOut() { return list_ ? list_->Remove(place_->get()) : nullptr; }
+
  private:
   friend class OwnedList<T>;
   OwnedList<T>* list_ = nullptr;

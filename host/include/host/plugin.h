@@ -95,6 +95,10 @@ struct Handle {
 // hovers.
 inline constexpr int kClickQualifier = 1024;
 
+// Where a handle goes when the mouse is at a pixel of the view, in the object's space: along its line, around
+// its ring, or parallel to the screen.
+Vector SolveHandle(const Object& object, const Handle& handle, const Vector& mouse, const View& view);
+
 enum class DrawPass { kObject = 0, kHandles = 2 };
 enum class DrawResult { kDrawn = 1, kSkipped = 2 };
 
@@ -115,7 +119,7 @@ class GeneratorPlugin : public NodePlugin {
   // Asked at each evaluation before anything is built.
   virtual void CheckMoved(Object& object, Document& document);
 
-  // The default draws the cache in the object pass.
+  // The default adds nothing: the view shows what was built by itself.
   virtual DrawResult Draw(Object& object, DrawPass pass, View& view, const DrawContext& context);
 
   virtual int HandleCount(Object& object);

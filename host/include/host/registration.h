@@ -29,10 +29,10 @@ enum class PluginKind {
 
 struct PluginInfo {
   int32_t id = 0;
-  std::string name;
-  int32_t flags = 0;        // plugin_flag::*
-  std::string description;  // the name of the description resource
-  std::string help;
+  std::string name = {};
+  int32_t flags = 0;             // plugin_flag::*
+  std::string description = {};  // the name of the description resource
+  std::string help = {};
   const Bitmap* icon = nullptr;  // the host keeps a copy
   int32_t level = 0;             // written to files with the plug-in's own values, and passed to its Read
   int priority = 0;              // scene hooks, video posts
@@ -58,13 +58,13 @@ bool RegisterIcon(int32_t id, const Bitmap& icon);
 
 struct Registration {
   PluginKind kind;
-  PluginInfo info;
-  std::shared_ptr<const Bitmap> icon;
-  Factory<NodePlugin> create;  // the kinds that belong to a node
-  Factory<CustomData> create_data;
-  std::function<CustomGui*()> create_gui;
-  std::shared_ptr<ToolPlugin> tool;
-  std::shared_ptr<CommandPlugin> command;
+  PluginInfo info = {};
+  std::shared_ptr<const Bitmap> icon = {};
+  Factory<NodePlugin> create = {};  // the kinds that belong to a node
+  Factory<CustomData> create_data = {};
+  std::function<CustomGui*()> create_gui = {};
+  std::shared_ptr<ToolPlugin> tool = {};
+  std::shared_ptr<CommandPlugin> command = {};
 };
 
 // None when there is no such plug-in.

@@ -35,6 +35,8 @@ class SequentialFile {
   // For a count that is about to be read through: never more than what is left.
   size_t ReadCount();
 
+  // For a reader that finds a value which makes no sense.
+  void Fail() { failed_ = true; }
   bool HasFailed() const { return failed_; }
   const std::vector<Value>& Values() const { return values_; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <span>
 #include <string>
@@ -13,7 +14,6 @@ namespace host {
 class Bitmap;
 class Document;
 class Object;
-struct DrawContext;
 
 // One thing drawn. Points are in the world, or pixels when `on_screen`.
 struct Primitive {
@@ -35,7 +35,6 @@ struct Primitive {
 class View {
  public:
   explicit View(Document& document);
-  ~View();
 
   struct Frame {
     int left = 0, top = 0, right = 1279, bottom = 719;  // inclusive
@@ -49,11 +48,14 @@ class View {
   const Container& Data() const { return data_; }
 
   Document& GetDocument() const { return document_; }
+  // Frame, camera and settings.
+  void CopySettings(const View& other);
 
   // What the user looks through: any object. None: the view's own camera. The camera may be deleted at any
   // time.
   Object* SceneCamera() const;
-  void SetSceneCamera(const Object* camera);
+  const Link& SceneCameraLink() const { return camera_; }
+  void SetSceneCamera(const Link& camera) { camera_ = camera; }
   // Where the view's own camera stands.
   Matrix editor_camera;
 
@@ -92,17 +94,20 @@ class View {
   void Text(int x, int y, std::string text);
   void HandleMark(const Vector& point);
 
-  // What was drawn since the last time this was emptied.
+  // What was drawn since this list was emptied.
   const std::vector<Primitive>& Primitives() const { return primitives_; }
-  void Clear();
+  void Clear() { primitives_.clear(); }
 
-  // Evaluates nothing: clears the list, then has every object and scene hook of the document draw.
+  // Empties the list, then has every object and scene hook of the document draw. Evaluates nothing.
   void Draw();
   // Solid bodies, shaded, with the list over them. Null when the host refuses the bitmap.
   std::unique_ptr<Bitmap> Paint() const;
 
  private:
+  struct Projection;
+  Projection CurrentProjection() const;
   Primitive& Add(Primitive::Kind kind, std::span<const Vector> points);
+  void ResetDrawing();
 
   Document& document_;
   Container data_;

@@ -1,0 +1,69 @@
+// The attribute page of a node, as data: what elements there are, and how each is shown.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "host/container.h"
+
+namespace host {
+
+// Keys of an element's settings.
+namespace element {
+inline constexpr int32_t kName = 1;
+inline constexpr int32_t kShortName = 2;
+inline constexpr int32_t kAnimatable = 10;
+inline constexpr int32_t kHidden = 15;
+inline constexpr int32_t kColumns = 22;
+inline constexpr int32_t kScaleHorizontally = 30;
+inline constexpr int32_t kIconOn = 1000;
+inline constexpr int32_t kIconOff = 1001;
+}  // namespace element
+
+struct DescriptionElement {
+  int32_t id = 0;
+  int32_t parent = 0;  // the id of a group; 0 at the top
+  // "group", "separator", "button", "bool", "int", "real", "length", "angle", "percent", "colour", "vector",
+  // "text", "file", "link", "gradient", "choice" or "custom".
+  std::string kind;
+  Container settings;
+  std::vector<std::pair<int32_t, std::string>> choices;
+  int32_t data_type = 0;  // of a custom element
+  int32_t gui = 0;        // what shows it
+
+  bool IsHidden() const { return settings.GetBool(element::kHidden); }
+  std::string Name() const { return settings.GetText(element::kName); }
+};
+
+class Description {
+ public:
+  // Adds what the resource says. Each line of it is an element, indented by two blanks more than its group:
+  // its kind, its id and its name in quotes, then choices as 2="Distance", `hidden`, columns=2, and for a
+  // custom one data=TYPE and gui=ID. "#" starts a comment line. False when there is no such resource or a
+  // line makes no sense.
+  bool Load(const std::string& resource);
+  bool LoadText(std::string_view text);
+  // Something was loaded.
+  bool IsLoaded() const { return loaded_; }
+
+  DescriptionElement* Find(int32_t id);
+  // None for an element that is hidden, or in a hidden group, or not there.
+  const DescriptionElement* FindVisible(int32_t id);
+  DescriptionElement& Add(DescriptionElement element);
+  // An element that doesn't exist is skipped.
+  void Hide(int32_t id, bool hidden = true);
+
+  const std::vector<DescriptionElement>& Elements() const { return elements_; }
+
+ private:
+  std::vector<DescriptionElement> elements_;
+  bool loaded_ = false;
+};
+
+// Where description resources lie, one file NAME.txt each.
+void SetDescriptionFolder(const std::filesystem::path& folder);
+
+}  // namespace host
