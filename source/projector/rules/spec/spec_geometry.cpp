@@ -1,0 +1,91 @@
+#include "projector/rules/spec/spec_geometry.h"
+
+#include <memory>
+
+#include "projector/rules/meshes/model_casing.h"
+
+namespace halvo {
+namespace {
+
+constexpr double kCentimetres = 100;
+
+// From the model's frame into the host's, whose z axis points the other way.
+Vector3D HostDirection(const Vector3D& v) {
+  return {v.x, v.y, -v.z};
+}
+Vector3D HostPoint(const Vector3D& p) {
+  return {p.x * kCentimetres, p.y * kCentimetres, -p.z * kCentimetres};
+}
+
+void SetLens(CasingPresetCm& shape, const LensShape& lens) {
+  shape.type = lens.type;
+  shape.diameter = lens.diameter * kCentimetres;
+  shape.l1 = lens.l1 * kCentimetres;
+  shape.l2 = lens.l2 * kCentimetres;
+  shape.l3 = lens.l3 * kCentimetres;
+  shape.rotation_deg = lens.rotation_deg;
+}
+
+void SetBody(CasingPresetCm& shape, const BodyShape& body) {
+  shape.width = body.width * kCentimetres;
+  shape.height = body.height * kCentimetres;
+  shape.depth = body.depth * kCentimetres;
+  shape.lens_offset_x = body.lens_offset_x * kCentimetres;
+  shape.lens_offset_y = body.lens_offset_y * kCentimetres;
+}
+
+CasingLensPlacement HostPlacement(const LensPlacement& p) {
+  return {p.cx * kCentimetres,     p.cy * kCentimetres,    p.roll_rad,
+          p.l1_eff * kCentimetres, HostPoint(p.lens_exit), HostDirection(p.proj_dir)};
+}
+
+SharedSpecMesh HostMesh(const quern::ParsedModel3D& model) {
+  return std::make_shared<const SpecMesh>(ModelToSpecMesh(model, kCentimetres));
+}
+
+}  // namespace
+
+void FillSpecGeometry(ProjectorSpec& spec, const quern::ParsedModel3D* body,
+                      const quern::ParsedModel3D* lens) {
+  const ModelCasing casing = ResolveModelCasing(body, lens);
+
+  spec.has_body_mesh = casing.has_body_mesh;
+  if (spec.has_body_mesh) spec.body_mesh = HostMesh(*body);
+  spec.has_lens_mesh = casing.has_lens_mesh;
+  if (spec.has_lens_mesh) spec.lens_mesh = HostMesh(*lens);
+
+  spec.body_size = casing.body_size * kCentimetres;
+  spec.has_body_center = casing.has_body_center;
+  if (spec.has_body_center) spec.body_center = HostPoint(casing.body_center);
+  spec.has_body_base = casing.has_body_base;
+  if (spec.has_body_base) spec.body_base = HostPoint(casing.body_base);
+  spec.body_box_origin = HostPoint(casing.body_box_origin);
+  spec.base_pivot = HostPoint(casing.base_pivot);
+
+  spec.has_lens_geometry = casing.has_lens_geometry;
+  if (spec.has_lens_geometry) {
+    spec.lens_diameter = casing.lens_diameter * kCentimetres;
+    spec.lens_protrusion = casing.lens_protrusion * kCentimetres;
+  }
+  spec.has_mesh_shift = casing.has_mesh_shift;
+  if (spec.has_mesh_shift) spec.mesh_shift = HostPoint(casing.mesh_shift);
+  spec.has_proj_dir = casing.has_proj_dir;
+  if (spec.has_proj_dir) spec.proj_dir = HostDirection(casing.proj_dir);
+
+  spec.has_procedural_body = casing.has_procedural_body;
+  spec.has_procedural_lens = casing.has_procedural_lens;
+  if (spec.has_procedural_body || spec.has_procedural_lens) {
+    SetBody(spec.procedural_shape, casing.procedural.body);
+    SetLens(spec.procedural_shape, casing.procedural.lens);
+    spec.procedural_placement = HostPlacement(casing.procedural.placement);
+    spec.mount = HostPoint(casing.procedural.mount);
+    spec.build_lens = casing.procedural.build_lens;
+  }
+  spec.fallback_lens = casing.fallback_lens;
+  if (spec.fallback_lens) {
+    spec.fallback_lens_shape = {};
+    SetLens(spec.fallback_lens_shape, casing.fallback_lens_params);
+  }
+}
+
+}  // namespace halvo
