@@ -7,6 +7,8 @@
 
 namespace quern {
 
+inline constexpr std::string_view kProceduralPresetFormat = "halvo.procedural3d";
+
 struct ProceduralBodyPreset {
   std::int32_t kind = 0;  // 0 projector body, 1 lens body
   std::string name;
@@ -22,5 +24,12 @@ struct ProceduralBodyPreset {
   double lens_l3 = 0.15;
   double lens_rotation_deg = 0;  // in [0, 360)
 };
+
+// A refused text leaves the preset as it was and, when asked, says why.
+bool ParseProceduralBodyPreset(std::string_view text, ProceduralBodyPreset& preset,
+                               std::string* error = nullptr);
+
+// Throws when the name isn't valid UTF-8.
+std::string WriteProceduralBodyPreset(const ProceduralBodyPreset& preset);
 
 }  // namespace quern
