@@ -2,10 +2,13 @@
 
 #include <cairo-ft.h>
 
+#include <cmath>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
 #include <string>
+
+#include "text_mask.h"
 
 namespace host {
 namespace {
@@ -64,6 +67,31 @@ double LineHeight(double size) {
   cairo_font_extents_t extents;
   cairo_scaled_font_extents(Scale(font, size).get(), &extents);
   return extents.ascent + extents.descent;
+}
+
+TextMask MakeTextMask(std::string_view text, double size) {
+  TextMask mask;
+  mask.width = static_cast<int>(std::ceil(TextWidth(text, size))) + 1;
+  mask.height = static_cast<int>(std::ceil(LineHeight(size)));
+  InterfaceFont& font = TheFont();
+  std::lock_guard lock(font.mutex);
+  cairo_surface_t* const surface = cairo_image_surface_create(CAIRO_FORMAT_A8, mask.width, mask.height);
+  cairo_t* const pen = cairo_create(surface);
+  cairo_set_font_face(pen, font.face);
+  cairo_set_font_size(pen, size);
+  cairo_font_extents_t extents;
+  cairo_font_extents(pen, &extents);
+  cairo_move_to(pen, 0, extents.ascent);
+  cairo_show_text(pen, std::string(text).c_str());
+  cairo_destroy(pen);
+  cairo_surface_flush(surface);
+  const unsigned char* row = cairo_image_surface_get_data(surface);
+  for (int y = 0; row && y < mask.height; ++y, row += cairo_image_surface_get_stride(surface)) {
+    mask.coverage.insert(mask.coverage.end(), row, row + mask.width);
+  }
+  mask.coverage.resize(static_cast<size_t>(mask.width) * static_cast<size_t>(mask.height));
+  cairo_surface_destroy(surface);
+  return mask;
 }
 
 }  // namespace host

@@ -3,47 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
+#include "extent.h"
 #include "host/plugin.h"
 #include "host/sequential_file.h"
 
 namespace host {
 namespace {
 
-Vector Lowest(const Vector& a, const Vector& b) {
-  return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
-}
-Vector Highest(const Vector& a, const Vector& b) {
-  return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
-}
-
-// Grows with every point it is shown.
-class Extent {
- public:
-  void Add(const Vector& point) {
-    low_ = empty_ ? point : Lowest(low_, point);
-    high_ = empty_ ? point : Highest(high_, point);
-    empty_ = false;
-  }
-  void Add(const BoundingBox& box, const Matrix& matrix) {
-    for (int corner = 0; corner < 8; ++corner) {
-      const Vector& half = box.half_size;
-      Add(matrix * (box.centre + Vector((corner & 1) ? half.x : -half.x, (corner & 2) ? half.y : -half.y,
-                                        (corner & 4) ? half.z : -half.z)));
-    }
-  }
-  BoundingBox Box() const { return {(low_ + high_) * 0.5, (high_ - low_) * 0.5}; }
-
- private:
-  bool empty_ = true;
-  Vector low_, high_;
-};
-
 void AddWithChildren(const Object* first, const Matrix& parent, Extent& extent) {
   for (const Object* object = first; object; object = object->Next()) {
     const Matrix matrix = parent * object->Local();
     const BoundingBox box = object->Bounds();
     // A null or a camera shows nothing, wherever it stands.
-    if (box.half_size != Vector()) extent.Add(box, matrix);
+    if (box.half_size != Vector()) {
+      for (const Vector& corner : CornersOf(box)) extent.Add(matrix * corner);
+    }
     AddWithChildren(object->FirstChild(), matrix, extent);
   }
 }

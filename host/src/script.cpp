@@ -1,6 +1,7 @@
 #include "host/script.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <utility>
 
@@ -28,7 +29,8 @@ SharedSession& TheSession() {
 }
 
 Script::Script() {
-  const double now = Milliseconds();
+  // A whole number, so that sums of delays come out exactly.
+  const double now = std::ceil(Milliseconds());
   SharedSession& shared = TheSession();
   std::lock_guard lock(shared.mutex);
   if (shared.session) throw std::logic_error("a script is running already");

@@ -45,12 +45,16 @@ inline constexpr int32_t kName = 900;
 inline constexpr int32_t kPosition = 903;
 inline constexpr int32_t kUseDisplayColour = 1041670;
 inline constexpr int32_t kDisplayColour = 1041671;
+inline constexpr int32_t kDisplayColourMode = 907;  // 2: the next one
+inline constexpr int32_t kOwnDisplayColour = 908;
 // Cameras: millimetres; offsets in film widths and heights.
 inline constexpr int32_t kFocalLength = 500;
 inline constexpr int32_t kApertureWidth = 1006;
 inline constexpr int32_t kFilmOffsetX = 1118;
 inline constexpr int32_t kFilmOffsetY = 1119;
 inline constexpr int32_t kCubeSize = 1100;
+// Standard materials.
+inline constexpr int32_t kMaterialColour = 2100;
 // Protection tags.
 inline constexpr int32_t kProtectPosition = 1000;
 inline constexpr int32_t kProtectScale = 1001;

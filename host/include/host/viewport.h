@@ -58,6 +58,8 @@ class View {
   void SetSceneCamera(const Link& camera) { camera_ = camera; }
   // Where the view's own camera stands.
   Matrix editor_camera;
+  // Moves it back, without turning it, until every object is in view.
+  void ShowAll();
 
   bool IsPerspective() const { return true; }
   Matrix CameraMatrix() const;

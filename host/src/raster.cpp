@@ -1,0 +1,128 @@
+#include "raster.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+namespace host {
+namespace {
+
+// Which side of the line from a to b a pixel is on, and how far. Both directions of a line give the same
+// number to the last bit, so that neighbours share a border without a gap.
+double Edge(const Vector& a, const Vector& b, double x, double y) {
+  if (std::pair(b.x, b.y) < std::pair(a.x, a.y)) return -Edge(b, a, x, y);
+  return (b.x - a.x) * (y - a.y) - (b.y - a.y) * (x - a.x);
+}
+
+// A pixel right on a border belongs to one of the two triangles there.
+bool IsInside(double side, const Vector& a, const Vector& b) {
+  return side > 0 || (side == 0 && std::pair(a.x, a.y) < std::pair(b.x, b.y));
+}
+
+uint8_t ToByte(double part) {
+  return static_cast<uint8_t>(std::lround(std::clamp(part, 0.0, 1.0) * 255));
+}
+
+}  // namespace
+
+Raster::Raster(int width, int height)
+    : width_(width * kScale),
+      height_(height * kScale),
+      colours_(static_cast<size_t>(width_) * static_cast<size_t>(height_)),
+      depths_(colours_.size(), std::numeric_limits<double>::infinity()) {}
+
+void Raster::Set(int x, int y, const Vector& colour, double depth) {
+  colours_[Index(x, y)] = colour;
+  depths_[Index(x, y)] = depth;
+}
+
+void Raster::Blend(int x, int y, const Vector& colour, double opacity) {
+  if (x < 0 || y < 0 || x >= width_ || y >= height_) return;
+  Vector& pixel = colours_[Index(x, y)];
+  pixel = pixel * (1 - opacity) + colour * opacity;
+}
+
+bool Raster::IsVisible(int x, int y, double depth, const Paint& paint) const {
+  if (!paint.depth_test) return true;
+  // What lies on a surface is part of it.
+  return depth * (1 - paint.nearer - 1e-3) <= depths_[Index(x, y)];
+}
+
+void Raster::Line(const Corner& from, const Corner& to, const Paint& paint) {
+  const double dx = to.place.x - from.place.x, dy = to.place.y - from.place.y;
+  const int steps = static_cast<int>(std::ceil(std::max(std::abs(dx), std::abs(dy))));
+  const bool is_flat = std::abs(dx) >= std::abs(dy);
+  for (int i = 0; i <= steps; ++i) {
+    const double t = steps == 0 ? 0 : static_cast<double>(i) / steps;
+    const double depth = 1 / ((1 - t) / from.place.z + t / to.place.z);
+    const int x = static_cast<int>(std::floor(from.place.x + dx * t));
+    const int y = static_cast<int>(std::floor(from.place.y + dy * t));
+    for (int side = 0; side < kScale; ++side) {
+      const int px = is_flat ? x : x + side, py = is_flat ? y + side : y;
+      if (px < 0 || py < 0 || px >= width_ || py >= height_ || !IsVisible(px, py, depth, paint)) continue;
+      Blend(px, py, from.colour * (1 - t) + to.colour * t, paint.opacity);
+    }
+  }
+}
+
+void Raster::Triangle(const Corner& a, const Corner& b, const Corner& c, const Paint& paint) {
+  const double area = Edge(a.place, b.place, c.place.x, c.place.y);
+  if (area < 0) return Triangle(a, c, b, paint);
+  if (area == 0 || !std::isfinite(area)) return;
+  const auto [low_x, high_x] = std::minmax({a.place.x, b.place.x, c.place.x});
+  const auto [low_y, high_y] = std::minmax({a.place.y, b.place.y, c.place.y});
+  const int left = static_cast<int>(std::clamp(std::floor(low_x), 0.0, width_ - 1.0));
+  const int right = static_cast<int>(std::clamp(std::ceil(high_x), 0.0, width_ - 1.0));
+  const int top = static_cast<int>(std::clamp(std::floor(low_y), 0.0, height_ - 1.0));
+  const int bottom = static_cast<int>(std::clamp(std::ceil(high_y), 0.0, height_ - 1.0));
+  for (int y = top; y <= bottom; ++y) {
+    for (int x = left; x <= right; ++x) {
+      const double px = x + 0.5, py = y + 0.5;
+      const double side_a = Edge(b.place, c.place, px, py);
+      const double side_b = Edge(c.place, a.place, px, py);
+      const double side_c = Edge(a.place, b.place, px, py);
+      if (!IsInside(side_a, b.place, c.place) || !IsInside(side_b, c.place, a.place) ||
+          !IsInside(side_c, a.place, b.place)) {
+        continue;
+      }
+      // The corners' shares in space, not on the screen.
+      const double wa = side_a / area / a.place.z;
+      const double wb = side_b / area / b.place.z;
+      const double wc = side_c / area / c.place.z;
+      const double depth = 1 / (wa + wb + wc);
+      if (!IsVisible(x, y, depth, paint)) continue;
+      Vector colour = (a.colour * wa + b.colour * wb + c.colour * wc) * depth;
+      double opacity = paint.opacity;
+      if (paint.bitmap) {
+        const double u = (a.u * wa + b.u * wb + c.u * wc) * depth,
+                     v = (a.v * wa + b.v * wb + c.v * wc) * depth;
+        const int width = paint.bitmap->Width(), height = paint.bitmap->Height();
+        const int column = std::clamp(static_cast<int>(u * width), 0, width - 1);
+        const int row = std::clamp(static_cast<int>(v * height), 0, height - 1);
+        const Rgb8 texel = paint.bitmap->Pixel(column, row);
+        colour = {colour.x * texel.r / 255, colour.y * texel.g / 255, colour.z * texel.b / 255};
+        if (paint.bitmap->HasAlpha()) opacity *= paint.bitmap->Alpha(column, row) / 255.0;
+      }
+      Blend(x, y, colour, opacity);
+    }
+  }
+}
+
+std::unique_ptr<Bitmap> Raster::ToBitmap() const {
+  auto bitmap = Bitmap::Create(width_ / kScale, height_ / kScale);
+  if (!bitmap) return nullptr;
+  for (int y = 0; y < bitmap->Height(); ++y) {
+    for (int x = 0; x < bitmap->Width(); ++x) {
+      Vector sum;
+      for (int dy = 0; dy < kScale; ++dy) {
+        for (int dx = 0; dx < kScale; ++dx) sum += colours_[Index(x * kScale + dx, y * kScale + dy)];
+      }
+      sum = sum * (1.0 / (kScale * kScale));
+      bitmap->SetPixel(x, y, {ToByte(sum.x), ToByte(sum.y), ToByte(sum.z)});
+    }
+  }
+  return bitmap;
+}
+
+}  // namespace host

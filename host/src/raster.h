@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "host/bitmap.h"
+#include "host/math.h"
+
+namespace host {
+
+// A picture with depth, painted at twice its size so that edges come out smooth.
+class Raster {
+ public:
+  static constexpr int kScale = 2;
+
+  Raster(int width, int height);
+  int Width() const { return width_; }
+  int Height() const { return height_; }
+
+  struct Corner {
+    Vector place;  // x, y: pixels of the raster; z: distance from the camera, above zero
+    Vector colour{1, 1, 1};
+    double u = 0, v = 0;
+  };
+  struct Paint {
+    double opacity = 1;
+    bool depth_test = false;
+    double nearer = 0;  // the part of its distance that it comes forward
+    const Bitmap* bitmap = nullptr;
+  };
+
+  void Set(int x, int y, const Vector& colour, double depth);
+  void Line(const Corner& from, const Corner& to, const Paint& paint);
+  void Triangle(const Corner& a, const Corner& b, const Corner& c, const Paint& paint);
+  void Blend(int x, int y, const Vector& colour, double opacity);
+
+  // Null when the host refuses the bitmap.
+  std::unique_ptr<Bitmap> ToBitmap() const;
+
+ private:
+  bool IsVisible(int x, int y, double depth, const Paint& paint) const;
+  size_t Index(int x, int y) const {
+    return static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x);
+  }
+
+  int width_, height_;
+  std::vector<Vector> colours_;
+  std::vector<double> depths_;
+};
+
+}  // namespace host

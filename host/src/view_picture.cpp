@@ -1,0 +1,227 @@
+#include <algorithm>
+#include <cmath>
+
+#include "bodies.h"
+#include "extent.h"
+#include "host/font.h"
+#include "host/parallel.h"
+#include "host/viewport.h"
+#include "raster.h"
+#include "text_mask.h"
+#include "tree_walk.h"
+
+namespace host {
+namespace {
+
+constexpr double kNearest = 1;  // centimetres; anything closer to the camera is cut off
+constexpr double kFarthest = 1e20;
+
+struct Eye {
+  Vector place;
+  Vector direction;  // of length 1
+};
+
+// The ways from the camera through the pixels of a view.
+class Eyes {
+ public:
+  explicit Eyes(const View& view)
+      : place_(view.CameraMatrix().off),
+        first_(view.ScreenToWorld({0, 0, 1}) - place_),
+        right_(view.ScreenToWorld({1, 0, 1}) - place_ - first_),
+        down_(view.ScreenToWorld({0, 1, 1}) - place_ - first_) {}
+  Eye Through(double x, double y) const { return {place_, (first_ + right_ * x + down_ * y).Normalized()}; }
+
+ private:
+  Vector place_, first_, right_, down_;
+};
+
+// Lit from the camera, and a little from above.
+Vector Shade(const Vector& colour, const Vector& normal, const Vector& direction) {
+  const double facing = std::abs(Dot(normal, direction));
+  return colour * (0.3 + 0.55 * facing + 0.15 * std::abs(normal.y));
+}
+
+void PaintBodies(const View& view, const Document& document, Raster& raster) {
+  Bodies bodies;
+  CollectBodies(document, bodies);
+  const Eyes eyes(view);
+  const Vector ahead = view.CameraMatrix().v3;
+  const auto paint_row = [&](size_t row) {
+    const int y = static_cast<int>(row);
+    const double part = static_cast<double>(y) / raster.Height();
+    const Vector background = Vector(0.26, 0.27, 0.30) * (1 - part) + Vector(0.36, 0.37, 0.39) * part;
+    for (int x = 0; x < raster.Width(); ++x) {
+      const Eye eye = eyes.Through(view.frame.left + (x + 0.5) / Raster::kScale,
+                                   view.frame.top + (y + 0.5) / Raster::kScale);
+      const auto hit = bodies.scene.Nearest(eye.place, eye.direction, kFarthest);
+      if (!hit) {
+        raster.Set(x, y, background, kFarthest);
+        continue;
+      }
+      const auto& triangle = *hit->triangle;
+      const Vector& colour =
+          bodies.meshes[static_cast<size_t>(triangle.mesh)].colours[static_cast<size_t>(triangle.polygon)];
+      raster.Set(x, y, Shade(colour, triangle.Normal(), eye.direction),
+                 hit->distance * Dot(eye.direction, ahead));
+    }
+  };
+  const auto rows = static_cast<size_t>(raster.Height());
+  if (ParallelFor(rows, paint_row)) return;
+  for (size_t row = 0; row < rows; ++row) paint_row(row);
+}
+
+// A point of a primitive before it is brought to the screen: x and y across the camera's view, z ahead.
+struct Seen {
+  Vector place;
+  Vector colour;
+  double u = 0, v = 0;
+};
+
+Seen Between(const Seen& a, const Seen& b, double t) {
+  return {a.place * (1 - t) + b.place * t, a.colour * (1 - t) + b.colour * t, a.u * (1 - t) + b.u * t,
+          a.v * (1 - t) + b.v * t};
+}
+
+// What of a polygon, or of a line, lies in front of the camera.
+std::vector<Seen> InFront(const std::vector<Seen>& points) {
+  std::vector<Seen> kept;
+  for (size_t i = 0; i < points.size(); ++i) {
+    const Seen& a = points[i];
+    const Seen& b = points[(i + 1) % points.size()];
+    if (a.place.z >= kNearest) kept.push_back(a);
+    if ((a.place.z >= kNearest) != (b.place.z >= kNearest)) {
+      kept.push_back(Between(a, b, (kNearest - a.place.z) / (b.place.z - a.place.z)));
+    }
+  }
+  return kept;
+}
+
+class Painter {
+ public:
+  Painter(const View& view, Raster& raster)
+      : view_(view), raster_(raster), camera_(view.CameraMatrix()), to_camera_(camera_.Inverse()) {}
+
+  void Paint(const Primitive& primitive) {
+    if (primitive.points.empty()) return;
+    if (primitive.kind == Primitive::kText) return PaintText(primitive);
+    const std::vector<Raster::Corner> corners = CornersOf(primitive);
+    const Raster::Paint paint{primitive.opacity, primitive.depth_test, primitive.depth_offset * 1e-4,
+                              primitive.bitmap.get()};
+    if (primitive.kind == Primitive::kLine && corners.size() >= 2) {
+      raster_.Line(corners[0], corners[1], paint);
+    } else if (primitive.kind == Primitive::kPolygon) {
+      for (size_t i = 2; i < corners.size(); ++i) {
+        raster_.Triangle(corners[0], corners[i - 1], corners[i], paint);
+      }
+    } else if (primitive.kind == Primitive::kHandle && !corners.empty()) {
+      PaintMark(corners.front());
+    }
+  }
+
+ private:
+  std::vector<Raster::Corner> CornersOf(const Primitive& primitive) const {
+    std::vector<Seen> points;
+    for (size_t i = 0; i < primitive.points.size(); ++i) {
+      Seen point{primitive.points[i], primitive.colours[std::min(i, primitive.colours.size() - 1)]};
+      if (!primitive.on_screen) point.place = to_camera_ * point.place;
+      if (i < primitive.uvs.size()) {
+        point.u = primitive.uvs[i].x;
+        point.v = primitive.uvs[i].y;
+      }
+      points.push_back(point);
+    }
+    if (!primitive.on_screen) points = InFront(points);
+    std::vector<Raster::Corner> corners;
+    for (const Seen& point : points) {
+      const Vector pixel = primitive.on_screen ? Vector(point.place.x, point.place.y, 1)
+                                               : view_.WorldToScreen(camera_ * point.place);
+      corners.push_back({OnRaster(pixel), point.colour, point.u, point.v});
+    }
+    return corners;
+  }
+
+  Vector OnRaster(const Vector& pixel) const {
+    return {(pixel.x - view_.frame.left) * Raster::kScale, (pixel.y - view_.frame.top) * Raster::kScale,
+            pixel.z};
+  }
+
+  void PaintMark(const Raster::Corner& corner) {
+    constexpr int kReach = 3 * Raster::kScale;
+    const int x = static_cast<int>(corner.place.x), y = static_cast<int>(corner.place.y);
+    for (int dy = -kReach; dy <= kReach; ++dy) {
+      for (int dx = -kReach; dx <= kReach; ++dx) raster_.Blend(x + dx, y + dy, corner.colour, 1);
+    }
+  }
+
+  void PaintText(const Primitive& primitive) {
+    const TextMask mask = MakeTextMask(primitive.text, kInterfaceTextSize * Raster::kScale);
+    const Vector corner = OnRaster(primitive.points.front());
+    for (int y = 0; y < mask.height; ++y) {
+      for (int x = 0; x < mask.width; ++x) {
+        const uint8_t coverage = mask.coverage[static_cast<size_t>(y * mask.width + x)];
+        raster_.Blend(static_cast<int>(corner.x) + x, static_cast<int>(corner.y) + y,
+                      primitive.colours.front(), primitive.opacity * coverage / 255.0);
+      }
+    }
+  }
+
+  const View& view_;
+  Raster& raster_;
+  const Matrix camera_;
+  const Matrix to_camera_;
+};
+
+}  // namespace
+
+std::unique_ptr<Bitmap> View::Paint() const {
+  const auto lock = document_.Lock();
+  if (frame.Width() < 1 || frame.Height() < 1) return nullptr;
+  Raster raster(frame.Width(), frame.Height());
+  PaintBodies(*this, document_, raster);
+  Painter painter(*this, raster);
+  for (const Primitive& primitive : primitives_) painter.Paint(primitive);
+  return raster.ToBitmap();
+}
+
+std::vector<Object*> View::Pick(int x, int y) const {
+  const auto lock = document_.Lock();
+  Bodies bodies;
+  CollectBodies(document_, bodies);
+  const Eye eye = Eyes(*this).Through(x + 0.5, y + 0.5);
+  std::vector<TriangleScene::Hit> hits = bodies.scene.All(eye.place, eye.direction, kFarthest);
+  std::sort(hits.begin(), hits.end(), [](const auto& a, const auto& b) { return a.distance < b.distance; });
+  std::vector<Object*> objects;
+  for (const auto& hit : hits) {
+    Object* object = bodies.meshes[static_cast<size_t>(hit.triangle->mesh)].object;
+    if (std::find(objects.begin(), objects.end(), object) == objects.end()) objects.push_back(object);
+  }
+  return objects;
+}
+
+void View::ShowAll() {
+  const Matrix to_camera = editor_camera.Inverse();
+  std::vector<Vector> corners;  // of all bounding boxes, as the camera is turned
+  ForEachObject(document_.FirstObject(), [&](Object& object) {
+    const BoundingBox box = object.Bounds();
+    if (box.half_size == Vector()) return;
+    const Matrix matrix = to_camera * object.Global();
+    for (const Vector& corner : CornersOf(box)) corners.push_back(matrix * corner);
+  });
+  if (corners.empty()) return;
+
+  Extent extent;
+  for (const Vector& corner : corners) extent.Add(corner);
+  const Vector middle = extent.Box().centre;
+  const double half_width = 0.45;  // at a distance of 1, with a margin
+  const double half_height = half_width * frame.Height() / frame.Width();
+  double distance = kNearest;
+  for (const Vector& corner : corners) {
+    const Vector away = corner - middle;
+    distance = std::max({distance, std::abs(away.x) / half_width - away.z,
+                         std::abs(away.y) / half_height - away.z, 2 * kNearest - away.z});
+  }
+  editor_camera.off = editor_camera * (middle - Vector(0, 0, distance));
+  SetSceneCamera({});
+}
+
+}  // namespace host

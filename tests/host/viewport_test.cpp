@@ -1,0 +1,121 @@
+#include "host/viewport.h"
+
+#include <gmock/gmock.h>
+
+#include "host/bitmap.h"
+#include "host/document.h"
+#include "host/ray_collider.h"
+#include "probe_generator.h"
+
+namespace host {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class ViewportTest : public testing::Test {
+ protected:
+  ViewportTest() {
+    view_.frame = {0, 0, 199, 99};
+    view_.editor_camera = {};
+  }
+  Object* AddCube(const Vector& position, double size) {
+    Object* cube = document_.InsertObject(NewObject(type::kCube), nullptr, document_.LastObject());
+    cube->Data().Set(param::kCubeSize, Vector(size));
+    cube->SetPosition(position);
+    document_.Evaluate();
+    return cube;
+  }
+
+  Document document_;
+  View& view_ = document_.ActiveView();
+};
+
+TEST_F(ViewportTest, ProjectsAndBack) {
+  // With film and focal length alike, what is as far as it is wide fills the frame.
+  EXPECT_EQ(view_.WorldToScreen({0, 0, 100}), Vector(100, 50, 100));
+  EXPECT_EQ(view_.WorldToScreen({50, 25, 100}), Vector(200, 0, 100));
+  EXPECT_EQ(view_.ScreenToWorld({200, 0, 100}), Vector(50, 25, 100));
+  EXPECT_EQ(view_.PixelSize(100), 0.5);
+  EXPECT_TRUE(view_.IsInRange({0, 0, 100}, 108, 45));
+  EXPECT_FALSE(view_.IsInRange({0, 0, -100}, 100, 50)) << "behind the camera";
+}
+
+TEST_F(ViewportTest, LooksThroughAShiftedLens) {
+  Object* camera = document_.InsertObject(NewObject(type::kCamera));
+  camera->Data().Set(param::kFocalLength, 72.0);
+  camera->Data().Set(param::kApertureWidth, 36.0);
+  camera->Data().Set(param::kFilmOffsetX, 0.25);
+  camera->Data().Set(param::kFilmOffsetY, -0.5);
+  view_.SetSceneCamera(camera);
+  // A picture shifted by a quarter of its width and half its height has its centre here.
+  EXPECT_EQ(view_.WorldToScreen({12.5, 12.5, 100}), Vector(100, 50, 100));
+  camera->Remove();
+  EXPECT_EQ(view_.SceneCamera(), nullptr);
+}
+
+TEST_F(ViewportTest, PicksFrontToBack) {
+  Object* far = AddCube({0, 0, 500}, 20);
+  Object* near = AddCube({0, 0, 200}, 10);
+  EXPECT_THAT(view_.Pick(100, 50), ElementsAre(near, far));
+  near->editor_visibility = Visibility::kOff;
+  EXPECT_THAT(view_.Pick(100, 50), ElementsAre(far));
+  EXPECT_THAT(view_.Pick(5, 5), IsEmpty());
+}
+
+TEST_F(ViewportTest, BodiesCoverWhatIsBehindThem) {
+  AddCube({0, 0, 200}, 50);
+  view_.SetPen(Vector(1, 0, 0));
+  view_.Line({-100, 0, 300}, {100, 0, 300});
+  view_.DrawOnScreen();
+  view_.SetTransparency(-128);
+  view_.SetPen(Vector(0, 1, 0));
+  const Vector square[] = {{0, 80, 0}, {20, 80, 0}, {20, 100, 0}, {0, 100, 0}};
+  view_.Polygon(square);
+  const auto picture = view_.Paint();
+  ASSERT_TRUE(picture);
+  EXPECT_GT(picture->Pixel(60, 50).r, 200) << "beside the cube";
+  EXPECT_LT(picture->Pixel(100, 50).r, 200) << "behind the cube";
+  EXPECT_NEAR(picture->Pixel(10, 90).g, 175, 10) << "half of the green over the background";
+}
+
+TEST_F(ViewportTest, HandlesFollowTheirConstraint) {
+  struct Case {
+    Handle handle;
+    Vector mouse, expected;
+  };
+  const Vector ahead{0, 0, 100};
+  const Case cases[] = {
+      {{ahead, {1, 0, 0}, {}, 100, Handle::kLinear}, {150, 50, 0}, {25, 0, 100}},
+      {{ahead, {0, 0, 1}, {}, 100, Handle::kFree}, {150, 30, 0}, {25, 10, 100}},
+      {{ahead, {0, 0, 1}, ahead, 10, Handle::kRadial}, {100, 20, 0}, {0, 10, 100}},
+  };
+  Object* object = document_.InsertObject(NewObject(type::kNull));
+  for (const Case& c : cases) {
+    const Vector solved = SolveHandle(*object, c.handle, c.mouse, view_);
+    EXPECT_NEAR((solved - c.expected).Length(), 0, 1e-9) << c.handle.kind;
+  }
+}
+
+TEST(RayCollider, GivesEachPolygonOnce) {
+  auto mesh = NewPolygonObject(8, 0);
+  mesh->Points() = {{0, 0, 5}, {1, 0, 5}, {1, 1, 5}, {0, 1, 5}, {0, 0, 9}, {1, 0, 9}, {1, 1, 9}, {0, 1, 9}};
+  mesh->Polygons() = {{4, 5, 6, 7}, {0, 1, 2, 3}};
+  RayCollider collider;
+  ASSERT_TRUE(collider.Init(*mesh));
+  // Through the diagonals, where both triangles of a quadrilateral meet.
+  const auto hits = collider.Intersect({0.5, 0.5, 0}, {0, 0, 1});
+  ASSERT_EQ(hits.size(), 2u);
+  EXPECT_EQ(hits[0].polygon, 1);
+  EXPECT_EQ(hits[1].point, Vector(0.5, 0.5, 9));
+  EXPECT_EQ(collider.Nearest({0.5, 0.5, 0}, {0, 0, 1})->distance, 5);
+  EXPECT_FALSE(collider.Nearest({0.5, 0.5, 0}, {0, 0, 1}, 4));
+
+  mesh->Polygons().clear();
+  EXPECT_TRUE(collider.Init(*mesh)) << "still the old one";
+  mesh->Send(message::kUpdate);
+  EXPECT_FALSE(collider.Init(*mesh));
+}
+
+}  // namespace
+}  // namespace host
