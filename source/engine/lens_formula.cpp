@@ -54,7 +54,7 @@ constexpr bool StartsNumber(char c) {
 // with a load; that is how a right operand finds the place where the left one has to be put aside.
 class Parser {
  public:
-  explicit Parser(std::string_view text) : rest_(text) {}
+  explicit Parser(std::string_view text) : rest_(text) { steps_.reserve(16); }
 
   std::optional<std::vector<Step>> Parse() {
     if (!Expression()) return std::nullopt;
@@ -68,9 +68,9 @@ class Parser {
     if (!Term()) return false;
     for (;;) {
       if (Accept('+')) {
-        if (!RightOperand(Operation::kAdd, &Parser::Term)) return false;
+        if (!RightOperand(Operation::kAdd, Operation::kAddAside, &Parser::Term)) return false;
       } else if (Accept('-')) {
-        if (!RightOperand(Operation::kSubtract, &Parser::Term)) return false;
+        if (!RightOperand(Operation::kSubtract, Operation::kSubtractAside, &Parser::Term)) return false;
       } else {
         return true;
       }
@@ -81,23 +81,24 @@ class Parser {
     if (!SignedFactor()) return false;
     for (;;) {
       if (Accept('*')) {
-        if (!RightOperand(Operation::kMultiply, &Parser::SignedFactor)) return false;
+        if (!RightOperand(Operation::kMultiply, Operation::kMultiplyAside, &Parser::SignedFactor))
+          return false;
       } else if (Accept('/')) {
-        if (!RightOperand(Operation::kDivide, &Parser::SignedFactor)) return false;
+        if (!RightOperand(Operation::kDivide, Operation::kDivideAside, &Parser::SignedFactor)) return false;
       } else {
         return true;
       }
     }
   }
 
-  bool RightOperand(Operation operation, bool (Parser::*parse)()) {
+  bool RightOperand(Operation operation, Operation with_aside, bool (Parser::*parse)()) {
     const std::size_t start = steps_.size();
     if (!(this->*parse)()) return false;
     if (steps_.size() == start + 1) {
       steps_[start].operation = operation;  // a single value needs no load of its own
     } else {
       steps_[start].operation = Operation::kPutAsideAndLoad;
-      steps_.push_back({operation, Operand::kPutAside, 0});
+      steps_.push_back({with_aside, Operand::kConstant, 0});
     }
     return true;
   }
@@ -174,16 +175,9 @@ FormulaValue Run(const std::vector<Step>& steps, const std::array<double, 5>& va
   std::size_t waiting = 0;
   double value = 0;
   for (const Step& step : steps) {
-    double left = value;
-    double right;
-    if (step.operand == Operand::kConstant) {
-      right = step.constant;
-    } else if (step.operand == Operand::kPutAside) {
-      left = put_aside[--waiting];
-      right = value;
-    } else {
-      right = variables[static_cast<std::size_t>(step.operand)];
-    }
+    const double right =
+        *(step.operand == Operand::kConstant ? &step.constant
+                                             : &variables[static_cast<std::size_t>(step.operand)]);
     switch (step.operation) {
       case Operation::kPutAsideAndLoad:
         put_aside[waiting++] = value;
@@ -192,17 +186,30 @@ FormulaValue Run(const std::vector<Step>& steps, const std::array<double, 5>& va
         value = right;
         break;
       case Operation::kAdd:
-        value = left + right;
+        value += right;
+        break;
+      case Operation::kAddAside:
+        value = put_aside[--waiting] + value;
         break;
       case Operation::kSubtract:
-        value = left - right;
+        value -= right;
+        break;
+      case Operation::kSubtractAside:
+        value = put_aside[--waiting] - value;
         break;
       case Operation::kMultiply:
-        value = left * right;
+        value *= right;
+        break;
+      case Operation::kMultiplyAside:
+        value = put_aside[--waiting] * value;
         break;
       case Operation::kDivide:
         if (std::abs(right) <= kSmallestDivisor) return {};
-        value = left / right;
+        value /= right;
+        break;
+      case Operation::kDivideAside:
+        if (std::abs(value) <= kSmallestDivisor) return {};
+        value = put_aside[--waiting] / value;
         break;
       case Operation::kNegate:
         value = -value;
@@ -223,8 +230,10 @@ double RoundedToText(double value) {
   if (value == 0) return value;
   // Away from a tie, and while millionths are exact, plain arithmetic finds the same number.
   const double millionths = value * 1e6;
-  const double whole = std::floor(millionths + 0.5);
-  if (millionths >= 1 && millionths < 1e12 && std::abs(millionths - whole) < 0.499) return whole / 1e6;
+  if (millionths >= 1 && millionths < 1e12) {
+    const auto whole = static_cast<double>(static_cast<std::int64_t>(millionths + 0.5));
+    if (std::abs(millionths - whole) < 0.499) return whole / 1e6;
+  }
   const auto number = quern::ReadLeadingNumber(quern::FixedText(value, kDecimals));
   return number ? number->value : value;
 }

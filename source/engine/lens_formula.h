@@ -33,19 +33,23 @@ class LensFormula {
 
   FormulaValue Evaluate(const FormulaVariables& variables) const;
 
-  // The calculation runs on an accumulator. A step combines it with an operand, or with the value that was
-  // last put aside.
+  // The calculation runs on an accumulator. A step combines it with an operand, or (Aside) combines the value
+  // that was last put aside with it.
   enum class Operation : std::uint8_t {
     kLoad,
     kPutAsideAndLoad,
     kAdd,
+    kAddAside,
     kSubtract,
+    kSubtractAside,
     kMultiply,
+    kMultiplyAside,
     kDivide,
+    kDivideAside,
     kNegate,
     kRoot
   };
-  enum class Operand : std::uint8_t { kConstant, kMatrixH, kMatrixV, kWidth, kDistance, kPutAside };
+  enum class Operand : std::uint8_t { kConstant, kMatrixH, kMatrixV, kWidth, kDistance };
   struct Step {
     Operation operation;
     Operand operand;

@@ -100,9 +100,12 @@ double LensRange::ReselectWidth(double width, double distance) {
   if (!aim) return width;
 
   // The window moves with the width, so follow it until both rest.
+  const LensThrow& lens = *state_.relations.Find(state_.projector_id, aim->lens_id);
   for (int pass = 0; pass < kReselectPasses; ++pass) {
-    const LensThrowWindow* const window = FindLensWindow(WindowsAt(width), aim->lens_id);
-    const RatioBounds bounds = window ? ThrowWindowBounds(*window) : RatioBounds{};
+    const LensThrowWindow window =
+        EvaluateLensThrowWindow(lens, mode_, std::max(1, state_.matrix_h), std::max(1, state_.matrix_v),
+                                width / lengths_.per_metre, formula_distance_m_);
+    const RatioBounds bounds = ThrowWindowBounds(window);
     const double target = aim->at_high ? bounds.high * kBelowHigh : bounds.low * kAboveLow;
     if (!(target > kNoRatio)) return width;
     const double previous = width;

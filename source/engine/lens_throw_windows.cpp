@@ -12,46 +12,42 @@ constexpr double kShortestLength = 0.001;  // metres; nothing shorter is put int
 constexpr double kSmallestRatio = 0.01;
 constexpr double kFixedRatioSpan = 1e-9;  // a lens whose ends are this close has a single ratio
 
-LensThrowWindow Evaluate(const LensThrow& lens, bool by_distance, bool evaluate,
-                         const FormulaVariables& variables) {
-  LensThrowWindow window;
-  window.lens_id = lens.lens_id;
-  window.priority = lens.priority;
-  window.is_default = lens.is_default;
-  window.commercial_minimum = lens.commercial_minimum;
-  window.commercial_maximum = lens.commercial_maximum;
-  window.has_formulas = lens.has_formulas;
-
-  double wide = lens.commercial_minimum;
-  double tele = lens.commercial_maximum;
-  if (evaluate && lens.has_formulas) {
-    const FormulaValue by_wide =
-        (by_distance ? lens.wide_by_distance : lens.wide_by_width).Evaluate(variables);
-    const FormulaValue by_tele =
-        (by_distance ? lens.tele_by_distance : lens.tele_by_width).Evaluate(variables);
-    if (by_wide.ok && by_wide.value > 0) wide = window.wide_formula = by_wide.value;
-    if (by_tele.ok && by_tele.value > 0) tele = window.tele_formula = by_tele.value;
-  }
-  window.minimum = std::min(wide, tele);
-  window.maximum = std::max(wide, tele);
-  return window;
-}
-
-struct Evaluation {
+// Everything that is the same for all lenses of a projector.
+class Evaluation {
+ public:
   Evaluation(std::int32_t mode, std::int32_t matrix_h, std::int32_t matrix_v, double width_m,
              double distance_m)
-      : by_distance(mode == kDistanceMode),
-        evaluate((by_distance ? distance_m : width_m) > kShortestLength),
-        variables(matrix_h, matrix_v, by_distance ? 0 : width_m,
-                  by_distance ? std::max(0.0, distance_m) : 0) {}
+      : by_distance_(mode == kDistanceMode),
+        with_formulas_((by_distance_ ? distance_m : width_m) > kShortestLength),
+        variables_(matrix_h, matrix_v, by_distance_ ? 0 : width_m, by_distance_ ? distance_m : 0) {}
 
-  LensThrowWindow operator()(const LensThrow& lens) const {
-    return Evaluate(lens, by_distance, evaluate, variables);
+  // Fills a new window where it stands: copying one costs as much as its formulas.
+  void Fill(const LensThrow& lens, LensThrowWindow& window) const {
+    window.lens_id = lens.lens_id;
+    window.priority = lens.priority;
+    window.is_default = lens.is_default;
+    window.commercial_minimum = lens.commercial_minimum;
+    window.commercial_maximum = lens.commercial_maximum;
+    window.has_formulas = lens.has_formulas;
+
+    double wide = lens.commercial_minimum;
+    double tele = lens.commercial_maximum;
+    if (with_formulas_ && lens.has_formulas) {
+      const double by_wide = ValueOf(by_distance_ ? lens.wide_by_distance : lens.wide_by_width);
+      const double by_tele = ValueOf(by_distance_ ? lens.tele_by_distance : lens.tele_by_width);
+      if (by_wide > 0) wide = window.wide_formula = by_wide;
+      if (by_tele > 0) tele = window.tele_formula = by_tele;
+    }
+    window.minimum = std::min(wide, tele);
+    window.maximum = std::max(wide, tele);
   }
 
-  bool by_distance;
-  bool evaluate;
-  FormulaVariables variables;
+ private:
+  double ValueOf(const LensFormula& formula) const { return formula.Evaluate(variables_).value; }
+
+  bool by_distance_;
+  bool with_formulas_;
+  FormulaVariables variables_;
 };
 
 const LensThrowWindow* FindWindow(std::span<const LensThrowWindow> windows, std::int32_t lens_id) {
@@ -134,19 +130,26 @@ std::vector<quern::LensRelation> RelationsOfProjector(const quern::ProjectorData
   return relations;
 }
 
+LensThrowWindow EvaluateLensThrowWindow(const LensThrow& lens, std::int32_t mode, std::int32_t matrix_h,
+                                        std::int32_t matrix_v, double width_m, double distance_m) {
+  LensThrowWindow window;
+  Evaluation(mode, matrix_h, matrix_v, width_m, distance_m).Fill(lens, window);
+  return window;
+}
+
 LensThrowWindow EvaluateLensThrowWindow(const quern::LensRelation& relation, std::int32_t mode,
                                         std::int32_t matrix_h, std::int32_t matrix_v, double width_m,
                                         double distance_m) {
-  return Evaluation(mode, matrix_h, matrix_v, width_m, distance_m)(LensThrow(relation));
+  return EvaluateLensThrowWindow(LensThrow(relation), mode, matrix_h, matrix_v, width_m, distance_m);
 }
 
 void CollectLensThrowWindows(const LensThrowList& lenses, std::int32_t projector_id, std::int32_t mode,
                              std::int32_t matrix_h, std::int32_t matrix_v, double width_m, double distance_m,
                              std::vector<LensThrowWindow>& windows) {
   windows.clear();
-  const Evaluation evaluate(mode, matrix_h, matrix_v, width_m, distance_m);
+  const Evaluation evaluation(mode, matrix_h, matrix_v, width_m, distance_m);
   for (const LensThrow& lens : lenses.Ordered()) {
-    if (lens.projector_id == projector_id) windows.push_back(evaluate(lens));
+    if (lens.projector_id == projector_id) evaluation.Fill(lens, windows.emplace_back());
   }
 }
 

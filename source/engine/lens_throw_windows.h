@@ -78,6 +78,8 @@ std::vector<quern::LensRelation> RelationsOfProjector(const quern::ProjectorData
                                                       std::int32_t projector_id);
 
 // Distance mode evaluates the formulas for a distance, every other mode those for a screen width.
+LensThrowWindow EvaluateLensThrowWindow(const LensThrow& lens, std::int32_t mode, std::int32_t matrix_h,
+                                        std::int32_t matrix_v, double width_m, double distance_m);
 LensThrowWindow EvaluateLensThrowWindow(const quern::LensRelation& relation, std::int32_t mode,
                                         std::int32_t matrix_h, std::int32_t matrix_v, double width_m,
                                         double distance_m);

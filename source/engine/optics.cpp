@@ -140,6 +140,7 @@ class Solve {
         break;
     }
     result_.working_width = width_;
+    working_range_ = lenses_.RangeAt(width_);  // here, while the windows for this width are needed anyway
   }
 
   void FitWidthToLens() {
@@ -226,6 +227,7 @@ class Solve {
   double ratio_ = 0;
   double width_ = 0;
   double distance_ = 0;
+  ThrowRatioRange working_range_;
   OpticsSolution result_;
 };
 
