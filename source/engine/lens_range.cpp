@@ -48,15 +48,11 @@ std::optional<Aim> NearestLens(const std::vector<LensThrowWindow>& windows, doub
 
 }  // namespace
 
-const LensThrowWindow* FindLensWindow(const std::vector<LensThrowWindow>& windows, std::int32_t lens_id) {
-  const auto found = std::ranges::find(windows, lens_id, &LensThrowWindow::lens_id);
-  return found == windows.end() ? nullptr : &*found;
-}
-
 LensRange::LensRange(const OpticsState& state, std::int32_t mode, double formula_distance)
-    : state_(state), mode_(mode), lengths_(state.length_scale) {
-  formula_distance_m_ = std::max(0.0, formula_distance / lengths_.per_metre);
-}
+    : state_(state),
+      mode_(mode),
+      lengths_(state.length_scale),
+      formula_distance_m_(std::max(0.0, formula_distance / lengths_.per_metre)) {}
 
 const std::vector<LensThrowWindow>& LensRange::WindowsAt(double width) {
   const bool current = evaluated_ && (mode_ == kDistanceMode || width == windows_width_);

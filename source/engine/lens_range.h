@@ -24,15 +24,12 @@ class LensRange {
  private:
   const OpticsState& state_;
   std::int32_t mode_;
-  double formula_distance_m_;
   OpticsLengths lengths_;
+  double formula_distance_m_;
   std::vector<LensThrowWindow> windows_;
   double windows_width_ = 0;
   bool evaluated_ = false;
 };
-
-// The first window of a lens, or null.
-const LensThrowWindow* FindLensWindow(const std::vector<LensThrowWindow>& windows, std::int32_t lens_id);
 
 // A value that isn't a number gives the upper bound.
 constexpr double Clamped(double value, double lower, double upper) {

@@ -50,11 +50,6 @@ class Evaluation {
   FormulaVariables variables_;
 };
 
-const LensThrowWindow* FindWindow(std::span<const LensThrowWindow> windows, std::int32_t lens_id) {
-  const auto found = std::ranges::find(windows, lens_id, &LensThrowWindow::lens_id);
-  return found == windows.end() ? nullptr : &*found;
-}
-
 // How far a ratio lies outside a window that doesn't cover it.
 double DistanceToWindow(const LensThrowWindow& window, double ratio) {
   if (window.minimum > 0 && window.maximum > 0) {
@@ -170,6 +165,11 @@ std::vector<LensThrowWindow> CollectThrowWindowsOfDatabase(const quern::Projecto
                                  matrix_v, width_m, distance_m);
 }
 
+const LensThrowWindow* FindLensWindow(std::span<const LensThrowWindow> windows, std::int32_t lens_id) {
+  const auto found = std::ranges::find(windows, lens_id, &LensThrowWindow::lens_id);
+  return found == windows.end() ? nullptr : &*found;
+}
+
 RatioBounds ThrowWindowBounds(const LensThrowWindow& window) {
   const double a = std::max(0.0, window.minimum);
   const double b = std::max(0.0, window.maximum);
@@ -219,7 +219,7 @@ ThrowRatioRange ResolveThrowRatioRange(std::span<const LensThrowWindow> windows,
     const auto [low, high] = OrderedRange(one_end, other_end);
     return ThrowRatioRange{low, high, true};
   };
-  const LensThrowWindow* const window = FindWindow(windows, lens_id);
+  const LensThrowWindow* const window = FindLensWindow(windows, lens_id);
 
   if (custom || (lens_locked && !window)) {
     const bool usable = custom_minimum > kNoRatio && custom_maximum > kNoRatio;
@@ -260,7 +260,7 @@ LensChoice ChooseLensForThrowRatio(std::span<const LensThrowWindow> windows, std
 
   if (first_covering) {
     if (!current_covers) choice.lens_id = first_covering->lens_id;
-  } else if (nearest && nearest->lens_id > 0 && !FindWindow(windows, current_lens_id)) {
+  } else if (nearest && nearest->lens_id > 0 && !FindLensWindow(windows, current_lens_id)) {
     choice.lens_id = nearest->lens_id;
     choice.by_nearest = true;
   }

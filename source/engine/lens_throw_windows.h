@@ -99,6 +99,9 @@ std::vector<LensThrowWindow> CollectThrowWindowsOfDatabase(const quern::Projecto
                                                            std::int32_t matrix_h, std::int32_t matrix_v,
                                                            double width_m, double distance_m);
 
+// The first window of a lens, or null.
+const LensThrowWindow* FindLensWindow(std::span<const LensThrowWindow> windows, std::int32_t lens_id);
+
 struct RatioBounds {
   bool ok = false;
   double low = 0;
