@@ -142,6 +142,7 @@ void CollectLensThrowWindows(const LensThrowList& lenses, std::int32_t projector
                              std::int32_t matrix_h, std::int32_t matrix_v, double width_m, double distance_m,
                              std::vector<LensThrowWindow>& windows) {
   windows.clear();
+  windows.reserve(lenses.Ordered().size());
   const Evaluation evaluation(mode, matrix_h, matrix_v, width_m, distance_m);
   for (const LensThrow& lens : lenses.Ordered()) {
     if (lens.projector_id == projector_id) evaluation.Fill(lens, windows.emplace_back());
