@@ -11,17 +11,17 @@
 namespace halvo {
 namespace {
 
-std::vector<Polygon2D> Images() {
+std::vector<Polygon2> Images() {
   std::mt19937 random(7);
   std::uniform_real_distribution<double> position(2, 18);
   std::uniform_real_distribution<double> turn(-0.2, 0.2);
-  std::vector<Polygon2D> images;
+  std::vector<Polygon2> images;
   for (int i = 0; i < 200; ++i) {
-    const Point2D centre{position(random), position(random)};
+    const Point2 centre{position(random), position(random)};
     const double c = std::cos(turn(random));
     const double s = std::sin(turn(random));
-    Polygon2D image;
-    for (const auto& [x, y] : {Point2D{-1.6, -1}, Point2D{1.6, -1}, Point2D{1.6, 1}, Point2D{-1.6, 1}}) {
+    Polygon2 image;
+    for (const auto& [x, y] : {Point2{-1.6, -1}, Point2{1.6, -1}, Point2{1.6, 1}, Point2{-1.6, 1}}) {
       image.push_back({centre.x + x * c - y * s, centre.y + x * s + y * c});
     }
     images.push_back(image);
@@ -30,7 +30,7 @@ std::vector<Polygon2D> Images() {
 }
 
 void UnionOf200Polygons(benchmark::State& state) {
-  const std::vector<Polygon2D> images = Images();
+  const std::vector<Polygon2> images = Images();
   double area = 0;
   for (auto _ : state) benchmark::DoNotOptimize(area = UnionAreaOfConvexPolygons(images));
   state.counters["area"] = area;
@@ -40,18 +40,18 @@ BENCHMARK(UnionOf200Polygons)->Unit(benchmark::kMillisecond)->UseRealTime();
 void CountingPixels(benchmark::State& state) {
   constexpr int kPixels = 2048;
   constexpr double kPixel = 20.0 / kPixels;
-  const std::vector<Polygon2D> images = Images();
+  const std::vector<Polygon2> images = Images();
   std::ptrdiff_t count = 0;
   for (auto _ : state) {
     std::vector<char> covered(static_cast<std::size_t>(kPixels) * kPixels);
-    for (const Polygon2D& image : images) {
+    for (const Polygon2& image : images) {
       for (int row = 0; row < kPixels; ++row) {
         const double y = (row + 0.5) * kPixel;
         double left = 20;
         double right = 0;
         for (std::size_t i = 0; i < image.size(); ++i) {
-          const Point2D& m = image[i];
-          const Point2D& o = image[(i + 1) % image.size()];
+          const Point2& m = image[i];
+          const Point2& o = image[(i + 1) % image.size()];
           if ((m.y <= y) == (o.y <= y)) continue;
           const double x = m.x + (y - m.y) * (o.x - m.x) / (o.y - m.y);
           left = std::min(left, x);

@@ -5,30 +5,9 @@
 #include <span>
 #include <vector>
 
-#include "projectordatabase/rows.h"
+#include "engine/point2.h"
 
 namespace halvo {
-
-using Point2 = quern::CirclePoint;
-
-constexpr Point2 operator+(const Point2& a, const Point2& b) {
-  return {a.x + b.x, a.y + b.y};
-}
-constexpr Point2 operator-(const Point2& a, const Point2& b) {
-  return {a.x - b.x, a.y - b.y};
-}
-constexpr Point2 operator*(const Point2& a, double f) {
-  return {a.x * f, a.y * f};
-}
-constexpr double Dot(const Point2& a, const Point2& b) {
-  return a.x * b.x + a.y * b.y;
-}
-constexpr double Cross(const Point2& a, const Point2& b) {
-  return a.x * b.y - a.y * b.x;
-}
-
-// Closed by its last point joining the first.
-using Polygon2 = std::vector<Point2>;
 
 struct ImageCircle {
   Polygon2 polygon;

@@ -10,15 +10,15 @@
 namespace halvo {
 namespace {
 
-Polygon2D Box(double left, double bottom, double right, double top) {
+Polygon2 Box(double left, double bottom, double right, double top) {
   return {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
 }
 
 TEST(UnionArea, CountsWhatIsCoveredTwiceOnce) {
-  const Polygon2D square = Box(0, 0, 1, 1);
+  const Polygon2 square = Box(0, 0, 1, 1);
   const struct {
     const char* what;
-    std::vector<Polygon2D> polygons;
+    std::vector<Polygon2> polygons;
     double area;
   } cases[] = {
       {"nothing", {}, 0},
@@ -37,10 +37,10 @@ TEST(UnionArea, CountsWhatIsCoveredTwiceOnce) {
 
 // Enough slabs to be measured by several threads at once.
 TEST(UnionArea, ManyTurnedSquaresFillADisc) {
-  std::vector<Polygon2D> squares;
+  std::vector<Polygon2> squares;
   constexpr int kSquares = 90;
   for (int i = 0; i < kSquares; ++i) {
-    Polygon2D square;
+    Polygon2 square;
     for (int corner = 0; corner < 4; ++corner) {
       const double angle = (corner + static_cast<double>(i) / kSquares) * std::numbers::pi / 2;
       square.push_back({std::cos(angle), std::sin(angle)});

@@ -44,14 +44,14 @@ double SideOf(const ClipPlane& plane, const Vector3D& q) {
 
 // The part of a triangle that one beam lights, in the triangle's own plane.
 struct LitPiece {
-  Polygon2D outline;
+  Polygon2 outline;
   double sign = 1;  // of its area
   std::size_t beam = 0;
 
-  bool Contains(const Point2D& p) const {
+  bool Contains(const Point2& p) const {
     for (std::size_t i = 0; i < outline.size(); ++i) {
-      const Point2D& c = outline[i];
-      const Point2D& n = outline[(i + 1) % outline.size()];
+      const Point2& c = outline[i];
+      const Point2& n = outline[(i + 1) % outline.size()];
       if (!(((p.y - c.y) * (n.x - c.x) - (p.x - c.x) * (n.y - c.y)) * sign >= 0)) return false;
     }
     return true;
@@ -65,7 +65,7 @@ struct LitTriangle {
   std::vector<LitPiece> pieces;
   double area = 0;  // of all pieces together
 
-  Vector3D WorldPoint(const Point2D& p) const { return origin + u * p.x + v * p.y; }
+  Vector3D WorldPoint(const Point2& p) const { return origin + u * p.x + v * p.y; }
 };
 
 std::optional<LitTriangle> LightTriangle(const std::array<Vector3D, 3>& corners,
@@ -79,7 +79,7 @@ std::optional<LitTriangle> LightTriangle(const std::array<Vector3D, 3>& corners,
   lit.u = side.Normalized();
   lit.v = Cross(normal.Normalized(), lit.u);
 
-  std::vector<Polygon2D> outlines;
+  std::vector<Polygon2> outlines;
   for (const BeamPyramid& pyramid : pyramids) {
     std::array<Vector3D, 3> local;
     std::ranges::transform(corners, local.begin(),
@@ -142,10 +142,10 @@ class ShadowSampler {
   std::int64_t Tests() const { return tests_; }
 
   double UnshadowedArea(const LitTriangle& triangle, double wanted_samples) {
-    Point2D low = triangle.pieces.front().outline.front();
-    Point2D high = low;
+    Point2 low = triangle.pieces.front().outline.front();
+    Point2 high = low;
     for (const LitPiece& piece : triangle.pieces) {
-      for (const Point2D& p : piece.outline) {
+      for (const Point2& p : piece.outline) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y)};
       }
@@ -160,7 +160,7 @@ class ShadowSampler {
     int lit = 0;
     for (int row = 0; row < grid; ++row) {
       for (int column = 0; column < grid; ++column) {
-        const Point2D p{low.x + (column + 0.5) * width / grid, low.y + (row + 0.5) * height / grid};
+        const Point2 p{low.x + (column + 0.5) * width / grid, low.y + (row + 0.5) * height / grid};
         const Light light = LightAt(triangle, p);
         covered += light != Light::kOutside;
         lit += light == Light::kLit;
@@ -173,14 +173,14 @@ class ShadowSampler {
  private:
   enum class Light { kOutside, kShadowed, kLit };
 
-  static Point2D CentreOf(const LitPiece& piece) {
-    Point2D sum;
-    for (const Point2D& p : piece.outline) sum = {sum.x + p.x, sum.y + p.y};
+  static Point2 CentreOf(const LitPiece& piece) {
+    Point2 sum;
+    for (const Point2& p : piece.outline) sum = {sum.x + p.x, sum.y + p.y};
     const auto count = static_cast<double>(piece.outline.size());
     return {sum.x / count, sum.y / count};
   }
 
-  Light LightAt(const LitTriangle& triangle, const Point2D& p) {
+  Light LightAt(const LitTriangle& triangle, const Point2& p) {
     Light light = Light::kOutside;
     for (const LitPiece& piece : triangle.pieces) {
       if (!piece.Contains(p)) continue;

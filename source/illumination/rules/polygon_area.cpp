@@ -14,8 +14,8 @@ namespace halvo {
 namespace {
 
 struct Edge {
-  Point2D from;
-  Point2D to;
+  Point2 from;
+  Point2 to;
 
   double Left() const { return std::min(from.x, to.x); }
   double Right() const { return std::max(from.x, to.x); }
@@ -29,7 +29,7 @@ struct Outline {
   double right = -std::numeric_limits<double>::infinity();
 };
 
-Outline MakeOutline(const Polygon2D& polygon) {
+Outline MakeOutline(const Polygon2& polygon) {
   Outline outline;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
     const Edge edge{polygon[i], polygon[(i + 1) % polygon.size()]};
@@ -42,11 +42,11 @@ Outline MakeOutline(const Polygon2D& polygon) {
 
 void AppendCrossing(const Edge& e, const Edge& f, std::vector<double>& abscissae) {
   if (e.Right() < f.Left() || f.Right() < e.Left() || e.Top() < f.Bottom() || f.Top() < e.Bottom()) return;
-  const Point2D r{e.to.x - e.from.x, e.to.y - e.from.y};
-  const Point2D s{f.to.x - f.from.x, f.to.y - f.from.y};
+  const Point2 r{e.to.x - e.from.x, e.to.y - e.from.y};
+  const Point2 s{f.to.x - f.from.x, f.to.y - f.from.y};
   const double cross = r.x * s.y - r.y * s.x;
   if (!(std::abs(cross) >= 1e-18)) return;
-  const Point2D between{f.from.x - e.from.x, f.from.y - e.from.y};
+  const Point2 between{f.from.x - e.from.x, f.from.y - e.from.y};
   const double t = (between.x * s.y - between.y * s.x) / cross;
   const double u = (between.x * r.y - between.y * r.x) / cross;
   if (t > 0 && t < 1 && u > 0 && u < 1) abscissae.push_back(e.from.x + t * r.x);
@@ -136,22 +136,22 @@ class SweepLine {
 
 }  // namespace
 
-double SignedArea(const Polygon2D& polygon) {
+double SignedArea(const Polygon2& polygon) {
   double sum = 0;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
-    const Point2D& p = polygon[i];
-    const Point2D& next = polygon[(i + 1) % polygon.size()];
+    const Point2& p = polygon[i];
+    const Point2& next = polygon[(i + 1) % polygon.size()];
     sum += p.x * next.y - next.x * p.y;
   }
   return sum / 2;
 }
 
-double UnionAreaOfConvexPolygons(const std::vector<Polygon2D>& polygons) {
+double UnionAreaOfConvexPolygons(const std::vector<Polygon2>& polygons) {
   if (polygons.empty()) return 0;
   if (polygons.size() == 1) return std::abs(SignedArea(polygons.front()));
 
   std::vector<Outline> by_left;
-  for (const Polygon2D& polygon : polygons) by_left.push_back(MakeOutline(polygon));
+  for (const Polygon2& polygon : polygons) by_left.push_back(MakeOutline(polygon));
   std::ranges::sort(by_left, {}, &Outline::left);
   const std::vector<double> abscissae = BreakAbscissae(by_left);
   if (abscissae.empty()) return 0;

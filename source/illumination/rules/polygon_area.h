@@ -3,17 +3,13 @@
 
 #include <vector>
 
+#include "engine/point2.h"
+
 namespace halvo {
 
-struct Point2D {
-  double x = 0;
-  double y = 0;
-};
-using Polygon2D = std::vector<Point2D>;  // without a repeated closing point
-
-double SignedArea(const Polygon2D& polygon);
+double SignedArea(const Polygon2& polygon);
 
 // What the polygons cover together, exactly, as long as each is convex. Their windings don't matter.
-double UnionAreaOfConvexPolygons(const std::vector<Polygon2D>& polygons);
+double UnionAreaOfConvexPolygons(const std::vector<Polygon2>& polygons);
 
 }  // namespace halvo

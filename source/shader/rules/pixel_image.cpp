@@ -1,7 +1,6 @@
 #include "shader/rules/pixel_image.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 namespace halvo {
@@ -42,12 +41,6 @@ PixelImage FadeRampImage(const std::vector<double>& values, double fraction) {
         static_cast<std::uint8_t>(std::clamp(values[i / 4] * p * 255 + 0.5, 0.0, 255.0));
   }
   return image;
-}
-
-double SRGBToLinearExact(double value) {
-  if (value <= 0) return 0;
-  if (value >= 1) return 1;
-  return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
 }
 
 std::int32_t NextTextureSize(std::int32_t n) {

@@ -38,9 +38,6 @@ std::int32_t AlphaPercent(double fraction);
 // White, 4 pixels wide, one row for each value (0 to 1), which becomes its opacity.
 PixelImage FadeRampImage(const std::vector<double>& values, double fraction);
 
-// By the formula itself; SRGBToLinear is the fast one.
-double SRGBToLinearExact(double value);
-
 // A power of two from 8 to 4096.
 std::int32_t NextTextureSize(std::int32_t n);
 

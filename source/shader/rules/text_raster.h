@@ -1,16 +1,16 @@
 // One line of text, drawn with a TrueType font into a box of an image.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <vector>
 
+#include "shader/rules/colour.h"
+
 namespace halvo {
 
 using FontBytes = std::span<const std::uint8_t>;  // a whole font file
-using Colour = std::array<double, 3>;             // red, green and blue, 0 to 1
 
 struct TextStyle {
   std::string text;
