@@ -8,8 +8,9 @@ namespace halvo {
 namespace {
 
 TEST(CardWindow, GobosAreSquare) {
-  EXPECT_EQ(GoboCardWindow(0.1, 0.2, 0.5, 2), (CardWindow{0.1, 0.2, 0.6, 0.45}));
-  EXPECT_EQ(GoboCardWindow(0.1, 0.2, 0.5, 0), (CardWindow{0.1, 0.2, 0.6, 0.7}));
+  const GoboWindow gobo{.side = 0.5, .u0 = 0.1, .v0 = 0.2};
+  EXPECT_EQ(GoboCardWindow(gobo, 2), (CardWindow{0.1, 0.2, 0.6, 0.45}));
+  EXPECT_EQ(GoboCardWindow(gobo, 0), (CardWindow{0.1, 0.2, 0.6, 0.7}));
   EXPECT_EQ(GoboEdge(1920, true, 0.25), 480);
   EXPECT_EQ(GoboEdge(100, false, 0.1), 256);
   EXPECT_EQ(GoboEdge(40000, false, 1), 2048);

@@ -5,8 +5,8 @@
 
 namespace halvo {
 
-CardWindow GoboCardWindow(double u_min, double v_min, double side, double aspect) {
-  return {u_min, v_min, u_min + side, v_min + side / (aspect > 0 ? aspect : 1)};
+CardWindow GoboCardWindow(const GoboWindow& gobo, double aspect) {
+  return {gobo.u0, gobo.v0, gobo.u0 + gobo.side, gobo.v0 + gobo.side / (aspect > 0 ? aspect : 1)};
 }
 
 std::int32_t GoboEdge(std::int32_t card_width, bool for_render, double side) {

@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "engine/projection_cone.h"
+
 namespace halvo {
 
 // In fractions of the card, which it may exceed.
@@ -15,8 +17,8 @@ struct CardWindow {
   friend bool operator==(const CardWindow&, const CardWindow&) = default;
 };
 
-// The part of the card that a square gobo shows: `side` is in card widths.
-CardWindow GoboCardWindow(double u_min, double v_min, double side, double aspect);
+// The part of the card that a square gobo shows.
+CardWindow GoboCardWindow(const GoboWindow& gobo, double aspect);
 
 // The edge of that gobo in pixels.
 std::int32_t GoboEdge(std::int32_t card_width, bool for_render, double side);
