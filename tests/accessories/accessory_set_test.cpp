@@ -10,11 +10,9 @@ namespace {
 
 using testing::ElementsAre;
 
-std::vector<quern::RowId>
-Ids(const std::vector<ResolvedAccessory> &accessories) {
+std::vector<quern::RowId> Ids(const std::vector<ResolvedAccessory>& accessories) {
   std::vector<quern::RowId> ids;
-  for (const ResolvedAccessory &accessory : accessories)
-    ids.push_back(accessory.accessory_id);
+  for (const ResolvedAccessory& accessory : accessories) ids.push_back(accessory.accessory_id);
   return ids;
 }
 
@@ -27,9 +25,8 @@ TEST(ResolveStackFrameChoice, TheOldSwitchCountsOnlyWithoutAChoice) {
 TEST(ResolveAccessorySet, TakesTheFrameTheCapsThatFitAndWhatWasChosen) {
   const quern::ProjectorDatabase catalogue = SampleCatalogue();
   // Neither frames nor caps can be chosen as accessories, and nothing twice.
-  const AccessoryResolution set =
-      ResolveAccessorySet(catalogue, kProjector, kLens, 1000 + kFrame,
-                          {kHood, kFrame, kCap, 0, kHood, kFilter, 99});
+  const AccessoryResolution set = ResolveAccessorySet(catalogue, kProjector, kLens, 1000 + kFrame,
+                                                      {kHood, kFrame, kCap, 0, kHood, kFilter, 99});
 
   EXPECT_EQ(set.frame, (StackFrameSummary{.has_frame = true,
                                           .frame_accessory_id = kFrame,
@@ -46,20 +43,19 @@ TEST(ResolveAccessorySet, TakesTheFrameTheCapsThatFitAndWhatWasChosen) {
                                           .model_size = {2, 0.5, 3},
                                           .model_has_polygons = true}));
   EXPECT_THAT(Ids(set.caps), ElementsAre(kCap));
-  EXPECT_EQ(set.caps[0].material_id, 0); // the material has no name
+  EXPECT_EQ(set.caps[0].material_id, 0);  // the material has no name
   EXPECT_THAT(Ids(set.chosen), ElementsAre(kHood, kFilter));
   EXPECT_EQ(set.chosen[0].name, "HD-10");
   EXPECT_TRUE(set.chosen[0].has_mesh);
-  EXPECT_FALSE(set.chosen[1].has_mesh); // a preset, without a mesh of its own
-  EXPECT_THAT(set.clashes, ElementsAre(AccessoryClash{kFrame, true, "Cage"},
-                                       AccessoryClash{kHood, false, "HD-10"}));
+  EXPECT_FALSE(set.chosen[1].has_mesh);  // a preset, without a mesh of its own
+  EXPECT_THAT(set.clashes,
+              ElementsAre(AccessoryClash{kFrame, true, "Cage"}, AccessoryClash{kHood, false, "HD-10"}));
 }
 
 TEST(ResolveAccessorySet, OnlyAFrameOfTheProjectorIsAFrame) {
   const quern::ProjectorDatabase catalogue = SampleCatalogue();
   for (const std::int32_t choice : {0, 1, 1000, 1000 + kHood, 1000 + 99}) {
-    const AccessoryResolution set =
-        ResolveAccessorySet(catalogue, kProjector, 0, choice, {});
+    const AccessoryResolution set = ResolveAccessorySet(catalogue, kProjector, 0, choice, {});
     EXPECT_EQ(set.frame, StackFrameSummary{}) << choice;
     EXPECT_EQ(set.custom_frame, choice == 1);
   }
@@ -67,13 +63,10 @@ TEST(ResolveAccessorySet, OnlyAFrameOfTheProjectorIsAFrame) {
 
 TEST(SummarizeStackFrame, GivesTheFactsOfOneFrame) {
   const quern::ProjectorDatabase catalogue = SampleCatalogue();
-  EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, kFrame).stack_height,
-            0.62);
+  EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, kFrame).stack_height, 0.62);
   EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, kFrame).conflict, 0);
-  EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, kHood),
-            StackFrameSummary{});
-  EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, 0x7fffffff),
-            StackFrameSummary{});
+  EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, kHood), StackFrameSummary{});
+  EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, 0x7fffffff), StackFrameSummary{});
 }
 
 TEST(FillFrameFacts, AFrameThatTheCatalogueLostIsNone) {
@@ -85,24 +78,20 @@ TEST(FillFrameFacts, AFrameThatTheCatalogueLostIsNone) {
   EXPECT_EQ(frame, StackFrameSummary{});
 }
 
-TEST(WatchLensForClashingAccessories,
-     ReportsAChangeOfLensOnceOnTheSameProjector) {
+TEST(WatchLensForClashingAccessories, ReportsAChangeOfLensOnceOnTheSameProjector) {
   struct Step {
     quern::RowId model, lens;
     bool clashing, report;
   };
-  const Step steps[] = {{10, 1, true, false},  {10, 2, true, true},
-                        {10, 2, true, false},  {11, 3, true, false},
-                        {11, 4, false, false}, {11, -1, true, true},
+  const Step steps[] = {{10, 1, true, false}, {10, 2, true, true},   {10, 2, true, false},
+                        {11, 3, true, false}, {11, 4, false, false}, {11, -1, true, true},
                         {11, 5, true, false}};
   LensWatch watch;
-  for (const Step &step : steps) {
-    EXPECT_EQ(WatchLensForClashingAccessories(watch, step.model, step.lens,
-                                              step.clashing),
-              step.report)
+  for (const Step& step : steps) {
+    EXPECT_EQ(WatchLensForClashingAccessories(watch, step.model, step.lens, step.clashing), step.report)
         << &step - steps;
   }
 }
 
-} // namespace
-} // namespace halvo
+}  // namespace
+}  // namespace halvo

@@ -1,6 +1,6 @@
 #include "projector/rules/meshes/mesh_data.h"
 
-#include <algorithm>
+#include "projectordatabase/queries.h"
 
 namespace halvo {
 
@@ -17,16 +17,8 @@ MeshData BuilderToMeshData(const FaceListMesh& built, double scale) {
 }
 
 Bounds MeshBounds(const MeshData& mesh) {
-  if (mesh.vertices.empty()) return {};
-
-  Bounds bounds{ToVector(mesh.vertices.front()), ToVector(mesh.vertices.front()), true};
-  for (const auto& [x, y, z] : mesh.vertices) {
-    bounds.smallest = {std::min(bounds.smallest.x, x), std::min(bounds.smallest.y, y),
-                       std::min(bounds.smallest.z, z)};
-    bounds.largest = {std::max(bounds.largest.x, x), std::max(bounds.largest.y, y),
-                      std::max(bounds.largest.z, z)};
-  }
-  return bounds;
+  const quern::ModelExtents extents = quern::ComputeModelExtents(mesh.vertices);
+  return {ToVector(extents.min), ToVector(extents.max), extents.valid};
 }
 
 }  // namespace halvo
