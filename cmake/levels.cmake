@@ -29,6 +29,14 @@ function(halvo_level name)
   target_link_libraries(${name} ${reach} ${LEVEL_LINKS})
 endfunction()
 
+# Where tests and benchmarks find files of the repository: #include "paths.h". A header and no compiler
+# flag, so that only the files that need it differ from one checkout to the next.
+file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/generated/paths.h CONTENT
+"#pragma once
+#define HALVO_SOURCE_DIR \"${PROJECT_SOURCE_DIR}\"
+#define HALVO_BINARY_DIR \"${PROJECT_BINARY_DIR}\"
+")
+
 # A program of tests or benchmarks for every folder that has some.
 function(halvo_programs prefix)
   cmake_parse_arguments(PROGRAMS "" "" "LINKS" ${ARGN})
@@ -41,9 +49,8 @@ function(halvo_programs prefix)
     endif()
     cmake_path(GET folder FILENAME subject)
     add_executable(${prefix}_${subject} ${files})
-    target_include_directories(${prefix}_${subject} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
-    target_compile_definitions(${prefix}_${subject} PRIVATE
-      HALVO_SOURCE_DIR="${PROJECT_SOURCE_DIR}" HALVO_BINARY_DIR="${PROJECT_BINARY_DIR}")
+    target_include_directories(${prefix}_${subject} PRIVATE
+      ${CMAKE_CURRENT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/generated)
     target_link_libraries(${prefix}_${subject} PRIVATE ${PROGRAMS_LINKS})
     list(APPEND made ${prefix}_${subject})
   endforeach()

@@ -8,6 +8,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "paths.h"
 #include "projectordatabase/loader.h"
 #include "projectordatabase/service.h"
 #include "projectordatabase/sqlite.h"

@@ -12,6 +12,7 @@
 #include <iterator>
 #include <string>
 
+#include "paths.h"
 #include "projectordatabase/database_key.h"
 
 namespace quern {

@@ -5,6 +5,8 @@
 #include <iterator>
 #include <vector>
 
+#include "paths.h"
+
 namespace halvo {
 
 // The module's own font.
