@@ -48,12 +48,14 @@ WITH Lens(model, r, length) AS (
   UNION ALL SELECT model, 2, 1, 24, step, 0, 0, place * length, wide * r, wide * r, wide * r FROM Lens, Glass;
 
 -- Frames are twelve bars round the largest machine that they carry; each bar is a short or a long box.
-WITH Frame(model, w, h, d) AS (
-    VALUES ('Orion frame', 0.28, 0.13, 0.64), ('Helio frame', 0.33, 0.16, 0.79), ('Monolith frame', 0.43, 0.34, 1.38)),
+WITH Frame(model, centre, w, h, d) AS (
+    VALUES ('Orion frame', -0.0996, 0.28, 0.13, 0.64), ('Helio frame', 0, 0.33, 0.16, 0.79),
+           ('Monolith frame', 0, 0.43, 0.34, 1.38)),
   Side(i, x, y) AS (VALUES (0, -1, -1), (1, 1, -1), (2, 1, 1), (3, -1, 1)), End(step) AS (VALUES (0), (1))
   INSERT INTO Ring
-  SELECT model, i + 1, 0, 8, step, x * w, y * h, (step - 1) * d, 0.02, 0.02, 0.005 FROM Frame, Side, End
-  UNION ALL SELECT model, 5 + i * 2 + front, 0, 8, step, iif(i % 2, x * w, 0), iif(i % 2, 0, y * h), step * 0.04 - 0.04 - iif(front, 0, d - 0.04),
+  SELECT model, i + 1, 0, 8, step, centre + x * w, y * h, (step - 1) * d, 0.02, 0.02, 0.005 FROM Frame, Side, End
+  UNION ALL SELECT model, 5 + i * 2 + front, 0, 8, step, centre + iif(i % 2, x * w, 0), iif(i % 2, 0, y * h),
+    step * 0.04 - 0.04 - iif(front, 0, d - 0.04),
     iif(i % 2, 0.02, w), iif(i % 2, h, 0.02), 0.005
   FROM Frame, Side, End, (SELECT 0 AS front UNION ALL SELECT 1);
 WITH Box(model, points, w, h, z, depth, radius) AS (

@@ -1,0 +1,217 @@
+#include "networkconfig/database_update.h"
+
+#include <cstdlib>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <system_error>
+#include <utility>
+
+#include "networkconfig/http_get.h"
+#include "projectordatabase/database_candidates.h"
+#include "projectordatabase/database_file.h"
+#include "projectordatabase/fail.h"
+#include "projectordatabase/install.h"
+#include "projectordatabase/service.h"
+
+namespace quern {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::int32_t kReadableSchema = 1;
+constexpr std::uint64_t kLargestManifest = 64 << 10;
+
+struct SharedSetup {
+  std::mutex mutex;
+  DatabaseUpdateSetup setup;
+};
+
+// Never destroyed: the update check runs on a detached thread.
+SharedSetup& Shared() {
+  static SharedSetup& shared = *new SharedSetup;
+  return shared;
+}
+
+DatabaseUpdateSetup CurrentSetup() {
+  const std::scoped_lock lock(Shared().mutex);
+  return Shared().setup;
+}
+
+// Marks that a download runs, unless one does already.
+class DownloadRun {
+ public:
+  DownloadRun() : is_ours_(!DatabaseDownloadFlag().exchange(true)) {}
+  ~DownloadRun() {
+    if (is_ours_) DatabaseDownloadFlag() = false;
+  }
+  DownloadRun(const DownloadRun&) = delete;
+  DownloadRun& operator=(const DownloadRun&) = delete;
+
+  bool IsOurs() const { return is_ours_; }
+
+ private:
+  const bool is_ours_;
+};
+
+// Only this user can read it. Where it cannot be made, nothing can be written below it either.
+class PrivateFolder {
+ public:
+  PrivateFolder() {
+    std::error_code error;
+    std::string name = (fs::temp_directory_path(error) / "halvo-update-XXXXXX").string();
+    made_ = ::mkdtemp(name.data()) != nullptr;
+    path_ = name;
+  }
+  ~PrivateFolder() {
+    std::error_code ignored;
+    if (made_) fs::remove_all(path_, ignored);
+  }
+  PrivateFolder(const PrivateFolder&) = delete;
+  PrivateFolder& operator=(const PrivateFolder&) = delete;
+
+  fs::path operator/(const char* name) const { return path_ / name; }
+
+ private:
+  bool made_ = false;
+  fs::path path_;
+};
+
+std::string FeedAddress(const NetworkSettings& settings, std::int32_t channel) {
+  return settings.server + "/api/downloads/db/" + DatabaseChannelPath(channel);
+}
+
+// One comparison with the server, and what it needs.
+class Synchronisation {
+ public:
+  explicit Synchronisation(const DatabaseUpdateSetup& setup)
+      : installed_(MakeDatabaseFilePaths(fs::path(setup.module_root) / "modules/common_quern/data/db")),
+        settings_(CurrentNetworkSettings()),
+        feed_(FeedAddress(settings_, setup.channel)) {
+    status.local_version = LocalDatabaseVersion(installed_.database);
+  }
+
+  // Fills the status. False when the server's database cannot be used.
+  bool Compare() {
+    if (!Download("/projectors.manifest", kLargestManifest, manifest_path_)) return false;
+    std::string reason;
+    if (!ReadManifest(manifest_path_, manifest_, &reason)) {
+      return Fail(&status.error, "The manifest of the database server cannot be read: " + reason + ".");
+    }
+    status.remote_version = manifest_.version;
+    std::error_code error;
+    status.has_update =
+        manifest_.version != status.local_version || !fs::is_regular_file(installed_.database, error);
+    status.needs_newer_module = manifest_.schema.major > kReadableSchema;
+    if (status.needs_newer_module) {
+      return Fail(&status.error, "The new projector database needs a newer version of Halvo Engine.");
+    }
+    status.ok = true;
+    return true;
+  }
+
+  bool Install() {
+    // A database that cannot be opened must not take the place of one that can.
+    if (!HasDatabaseKey() && !LoadDatabaseKey()) {
+      return Fail(&status.error, "The projector database is encrypted, and no key for it has been set.");
+    }
+    const fs::path download = folder_ / "projectors.db.enc";
+    if (!Download("/projectors.db.enc", manifest_.payload_bytes, download)) return false;
+    std::string reason;
+    if (!MatchesPayload(download, manifest_path_, &reason)) {
+      return Fail(&status.error, "The downloaded database is refused: " + reason + ".");
+    }
+    if (!OpenDatabaseInMemory(download)) {
+      return Fail(&status.error, "The downloaded database cannot be opened with the key that has been set.");
+    }
+    const bool installed =
+        VerifyDownloadedDatabase(download, manifest_path_, installed_.database, installed_.manifest, &reason);
+    SharedDatabaseService().DropLoadedDatabase();
+    if (!installed) return Fail(&status.error, "The new database cannot be installed: " + reason + ".");
+    status.local_version = manifest_.version;
+    return true;
+  }
+
+  DatabaseUpdateStatus status;
+
+ private:
+  bool Download(const char* name, std::uint64_t most_bytes, const fs::path& target) {
+    std::ofstream file(target, std::ios::binary | std::ios::trunc);
+    const HttpResult result = HttpGet(feed_ + name, settings_, most_bytes, file);
+    file.close();
+    if (!file) return Fail(&status.error, "The download cannot be written to the disk.");
+    return result.IsOk() || Fail(&status.error, result.Message() + " (" + result.detail + ")");
+  }
+
+  const PrivateFolder folder_;
+  const fs::path manifest_path_ = folder_ / "projectors.manifest";
+  const DatabaseFilePaths installed_;
+  const NetworkSettings settings_;
+  const std::string feed_;
+  DatabaseManifest manifest_;
+};
+
+constexpr const char* kNoRoot = "Plugin root path is not set.";
+
+DatabaseUpdateStatus Refusal(const char* error) {
+  DatabaseUpdateStatus status;
+  status.error = error;
+  return status;
+}
+
+DatabaseUpdateStatus Synchronise(bool is_forced) {
+  const DatabaseUpdateSetup setup = CurrentSetup();
+  if (setup.module_root.empty()) return Refusal(kNoRoot);
+  const DownloadRun run;
+  if (!run.IsOurs()) return Refusal("A database download is already running.");
+  Synchronisation synchronisation(setup);
+  synchronisation.status.ok =
+      synchronisation.Compare() &&
+      ((!is_forced && !synchronisation.status.has_update) || synchronisation.Install());
+  return synchronisation.status;
+}
+
+}  // namespace
+
+void SetUpDatabaseUpdates(DatabaseUpdateSetup setup) {
+  LoadDatabaseKey();
+  const std::scoped_lock lock(Shared().mutex);
+  Shared().setup = std::move(setup);
+}
+
+std::string DatabaseChannelPath(std::int32_t channel) {
+  return channel == 1 ? "test" : "prod";
+}
+
+std::string DatabaseFeedUrl(std::int32_t channel) {
+  return FeedAddress(CurrentNetworkSettings(), channel);
+}
+
+bool ForceUpdate(std::string& version, std::string& error, bool& needs_newer_module) {
+  const DatabaseUpdateStatus status = Synchronise(true);
+  needs_newer_module = status.needs_newer_module;
+  (status.ok ? version : error) = status.ok ? status.local_version : status.error;
+  return status.ok;
+}
+
+DatabaseUpdateStatus CheckDatabaseUpdateStatus() {
+  const DatabaseUpdateSetup setup = CurrentSetup();
+  if (setup.module_root.empty()) return Refusal(kNoRoot);
+  Synchronisation synchronisation(setup);
+  synchronisation.Compare();
+  return synchronisation.status;
+}
+
+void StartupUpdateCheckThread(bool is_switched_on) {
+  try {
+    const auto log = CurrentSetup().log;
+    if (!is_switched_on) return log("[Projector] update check skipped: switched off in the preferences");
+    const DatabaseUpdateStatus status = Synchronise(false);
+    if (!status.ok) log("[Projector] database update failed: " + status.error);
+  } catch (const std::exception&) {
+    // Out of memory, most likely. Nobody waits for this thread, and the old database is still there.
+  }
+}
+
+}  // namespace quern

@@ -1,0 +1,43 @@
+// Keeps the installed projector database current with the server. Everything here blocks; one download runs
+// at a time.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+namespace quern {
+
+struct DatabaseUpdateSetup {
+  std::string module_root;   // in UTF-8; the database lies in a folder below it
+  std::int32_t channel = 0;  // 1 for the test channel
+  std::function<void(const std::string& line)> log = [](const std::string&) {};  // any thread may call it
+};
+
+// Once, when the module starts. Also hands over the key of encrypted databases, where one is configured.
+void SetUpDatabaseUpdates(DatabaseUpdateSetup setup);
+
+std::string DatabaseChannelPath(std::int32_t channel);
+std::string DatabaseFeedUrl(std::int32_t channel);
+
+// Downloads and installs the server's database whether or not it is newer. Only one of the texts is set: the
+// installed version on success, else the error.
+bool ForceUpdate(std::string& version, std::string& error, bool& needs_newer_module);
+
+struct DatabaseUpdateStatus {
+  bool ok = false;
+  bool has_update = false;
+  bool needs_newer_module = false;
+  std::string local_version;
+  std::string remote_version;
+  std::string error;
+};
+
+// Downloads no more than the manifest.
+DatabaseUpdateStatus CheckDatabaseUpdateStatus();
+
+// The body of the thread that the module starts with the program. Installs a newer database; writes what goes
+// wrong to the log.
+void StartupUpdateCheckThread(bool is_switched_on);
+
+}  // namespace quern
