@@ -10,17 +10,16 @@ double SquaredLength(const Point2& v) {
   return Dot(v, v);
 }
 
-// How often a ray from p to the right crosses the polygon, as odd or even.
-bool CrossesOddly(const Point2& p, std::span<const Point2> polygon) {
-  bool odd = false;
+// Calls with the x of every place at which the polygon's border crosses a height. A point is inside when an
+// odd number of them lies to its right.
+template <class Visit>
+void VisitCrossings(std::span<const Point2> polygon, double y, Visit visit) {
   const std::size_t n = polygon.size();
   for (std::size_t i = 0; i < n; ++i) {
     const Point2& a = polygon[i];
     const Point2& b = polygon[i + 1 < n ? i + 1 : 0];
-    if ((a.y <= p.y) == (b.y <= p.y)) continue;
-    if ((p.y - a.y) * (b.x - a.x) / (b.y - a.y) + a.x > p.x) odd = !odd;
+    if ((a.y <= y) != (b.y <= y)) visit((y - a.y) * (b.x - a.x) / (b.y - a.y) + a.x);
   }
-  return odd;
 }
 
 bool OnEdge(const Point2& p, std::span<const Point2> polygon) {
@@ -31,6 +30,22 @@ bool OnEdge(const Point2& p, std::span<const Point2> polygon) {
     a = &b;
   }
   return false;
+}
+
+// Both ends of a level side, in one walk around the polygon.
+bool SideEndsInside(double left, double right, double y, std::span<const Point2> polygon,
+                    bool on_edge_counts) {
+  bool left_inside = false;
+  bool right_inside = false;
+  VisitCrossings(polygon, y, [&](double x) {
+    left_inside ^= x > left;
+    right_inside ^= x > right;
+  });
+  if (on_edge_counts) {
+    left_inside = left_inside || OnEdge({left, y}, polygon);
+    right_inside = right_inside || (left_inside && OnEdge({right, y}, polygon));
+  }
+  return left_inside && right_inside;
 }
 
 // Liang-Barsky: whether a stretch of the edge runs inside the rectangle.
@@ -75,15 +90,18 @@ Point2 ClosestOnSegment(const Point2& p, const Point2& a, const Point2& b) {
 
 bool PointInPolygon(const Point2& p, std::span<const Point2> polygon, bool on_edge_counts) {
   if (polygon.size() < 3) return false;
-  return CrossesOddly(p, polygon) || (on_edge_counts && OnEdge(p, polygon));
+  bool inside = false;
+  VisitCrossings(polygon, p.y, [&](double x) { inside ^= x > p.x; });
+  return inside || (on_edge_counts && OnEdge(p, polygon));
 }
 
 bool RectInsidePolygon(const Point2& centre, const Point2& half, std::span<const Point2> polygon,
                        bool on_edge_counts) {
   const Point2 low = centre - half;
   const Point2 high = centre + half;
-  for (const Point2& corner : {low, Point2{high.x, low.y}, high, Point2{low.x, high.y}}) {
-    if (!PointInPolygon(corner, polygon, on_edge_counts)) return false;
+  if (polygon.size() < 3 || !SideEndsInside(low.x, high.x, low.y, polygon, on_edge_counts) ||
+      !SideEndsInside(low.x, high.x, high.y, polygon, on_edge_counts)) {
+    return false;
   }
 
   // A notch may still reach in between the corners. Edges that only touch the rectangle do no harm.

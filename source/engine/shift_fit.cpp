@@ -55,32 +55,26 @@ Polygon2 FittingRegion(const PictureFit& fit) {
   return CommonAreaWithin(convex, corners);
 }
 
-// A centre seen as (primary, secondary) coordinate, with the moves of the search for an axis's sake.
-class AxisSearch {
- public:
-  AxisSearch(const PictureFit& fit, Axis primary) : fit_(fit), horizontal_(primary == Axis::kHorizontal) {}
+constexpr double kSame = 1e-12;
 
-  // Swaps the coordinates where needed; it is its own inverse.
-  Point2 Turn(const Point2& p) const { return horizontal_ ? p : Point2{p.y, p.x}; }
-  bool Fits(double primary, double secondary) const {
-    return RectsFitInPolygon(fit_, Turn({primary, secondary}));
+// The point that comes closest to the target in x, and among those that do so in y.
+Point2 NearestOnFirstAxis(const std::vector<Point2>& points, const Point2& target) {
+  Point2 best = points.front();
+  for (const Point2& p : points) {
+    const double gain = std::abs(best.x - target.x) - std::abs(p.x - target.x);
+    if (gain > kSame || (gain >= -kSame && std::abs(p.y - target.y) < std::abs(best.y - target.y))) best = p;
   }
+  return best;
+}
 
-  double SlidePrimary(double start, double target, double secondary) const {
-    if (Fits(target, secondary)) return target;
-    return start + Bisect(0, 1, 24, [&](double u) { return Fits(start + u * (target - start), secondary); }) *
-                       (target - start);
-  }
-  double SlideSecondary(double primary, double start, double target) const {
-    if (Fits(primary, target)) return target;
-    return start + Bisect(0, 1, 24, [&](double u) { return Fits(primary, start + u * (target - start)); }) *
-                       (target - start);
-  }
-
- private:
-  const PictureFit& fit_;
-  bool horizontal_;
-};
+// The furthest fitting value on the way from start to target.
+template <class Fits>
+double Slide(double start, double target, Fits fits) {
+  if (fits(target)) return target;
+  const double way = target - start;
+  const double part = Bisect(0, 1, 24, [&](double u) { return fits(start + u * way); });
+  return part == 0 ? start : start + part * way;
+}
 
 }  // namespace
 
@@ -98,7 +92,8 @@ bool RectsFitInPolygon(const PictureFit& fit, const Point2& centre) {
 
 Point2 FitScaleInPolygon(const PictureFit& fit, const Point2& start, const Point2& target) {
   const Point2 way = target - start;
-  return start + way * Bisect(0, 1, 20, [&](double u) { return RectsFitInPolygon(fit, start + way * u); });
+  const double part = Bisect(0, 1, 20, [&](double u) { return RectsFitInPolygon(fit, start + way * u); });
+  return part == 0 ? start : start + way * part;
 }
 
 std::optional<Point2> FindFittingCentre(const PictureFit& fit) {
@@ -142,37 +137,36 @@ std::optional<Point2> NearestFit(const PictureFit& fit, const Point2& target) {
 }
 
 std::optional<Point2> FitWithAxisPriority(const PictureFit& fit, Axis primary_axis, const Point2& target) {
-  constexpr double kSame = 1e-12;
-  const AxisSearch search(fit, primary_axis);
-  const auto [primary_target, secondary_target] = search.Turn(target);
+  // A point as (primary, secondary), and back.
+  const auto turned = [primary_axis](const Point2& p) {
+    return primary_axis == Axis::kHorizontal ? p : Point2{p.y, p.x};
+  };
+  const auto fits = [&](double primary, double secondary) {
+    return RectsFitInPolygon(fit, turned({primary, secondary}));
+  };
+  const auto [primary_target, secondary_target] = turned(target);
   const auto missed = [primary_target](double primary) { return std::abs(primary - primary_target); };
 
   std::optional<Point2> fallback;
   if (ConvexPolygonCcw(fit.polygon).empty()) fallback = NearestFitByCandidates(fit, target);
   const FitRange range = RangeOfCentres(fit);
   if (!range.valid) return fallback;
-  const std::vector<Point2> samples = SampleFittingCentres(range, fit);
+  std::vector<Point2> samples = SampleFittingCentres(range, fit);
   if (samples.empty()) return fallback;
+  for (Point2& sample : samples) sample = turned(sample);
 
-  // Start from the sample that comes closest on the primary axis, then on the other.
-  Point2 best = search.Turn(samples.front());
-  for (const Point2& sample : samples) {
-    const Point2 p = search.Turn(sample);
-    const double gain = missed(best.x) - missed(p.x);
-    if (gain > kSame ||
-        (gain >= -kSame && std::abs(p.y - secondary_target) < std::abs(best.y - secondary_target))) {
-      best = p;
-    }
-  }
-  double primary = search.SlidePrimary(best.x, primary_target, best.y);
-  double secondary = best.y;
+  auto [primary, secondary] = NearestOnFirstAxis(samples, turned(target));
+  const auto slide_primary = [&](double at) {
+    return Slide(primary, primary_target, [&](double p) { return fits(p, at); });
+  };
+  primary = slide_primary(secondary);
 
   // Move sideways as long as that lets the primary coordinate come closer.
-  double step = search.Turn(range.high - range.low).y / kSamplesAcross;
+  double step = turned(range.high - range.low).y / kSamplesAcross;
   for (int i = 0; i < 40 && step > 1e-9 && missed(primary) > kSame; ++i) {
     const auto advance = [&](double move) {
-      if (!search.Fits(primary, secondary + move)) return false;
-      const double further = search.SlidePrimary(primary, primary_target, secondary + move);
+      if (!fits(primary, secondary + move)) return false;
+      const double further = slide_primary(secondary + move);
       if (!(missed(further) < missed(primary) - kSame)) return false;
       primary = further;
       secondary += move;
@@ -181,9 +175,9 @@ std::optional<Point2> FitWithAxisPriority(const PictureFit& fit, Axis primary_ax
     if (!advance(step) && !advance(-step)) step *= 0.5;
   }
 
-  secondary = search.SlideSecondary(primary, secondary, secondary_target);
-  if (fallback && missed(primary) > missed(search.Turn(*fallback).x) + kSame) return fallback;
-  return search.Turn({primary, secondary});
+  secondary = Slide(secondary, secondary_target, [&](double at) { return fits(primary, at); });
+  if (fallback && missed(primary) > missed(turned(*fallback).x) + kSame) return fallback;
+  return turned({primary, secondary});
 }
 
 FitRange RangeOfCentres(const PictureFit& fit) {
