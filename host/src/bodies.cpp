@@ -1,35 +1,25 @@
 #include "bodies.h"
 
-#include <optional>
+#include "camera_lens.h"
 
 namespace host {
 namespace {
 
-constexpr int32_t kShowsThrough = 2;  // the transparency channel
-constexpr int32_t kUsesDisplayMode = 1008;
 constexpr Vector kPlain{0.62, 0.63, 0.66};
+
+enum Channel { kColour = 0, kLuminance = 1, kTransparency = 2 };
 
 // What a child has from those above it.
 struct Inherited {
   bool hidden = false;
   Vector colour = kPlain;
+  std::vector<const TextureTag*> textures = {};
 };
 
-Vector ColourOf(const Material& material, const Vector& otherwise) {
-  return material.IsChannelOn(0) ? material.Data().GetVector(param::kMaterialColour, otherwise) : otherwise;
-}
-
-// The colour of the object as a whole.
-Vector ColourOf(const Object& object, const Vector& inherited) {
+Vector ColourOf(const Object& object, Vector colour) {
   const Container& data = object.Data();
-  Vector colour = inherited;
   if (data.GetInt(param::kDisplayColourMode) != 0) colour = data.GetVector(param::kOwnDisplayColour, colour);
   if (data.GetInt(param::kUseDisplayColour) != 0) colour = data.GetVector(param::kDisplayColour, colour);
-  for (const Tag* tag = object.FirstTag(); tag; tag = tag->Next()) {
-    const auto* texture = dynamic_cast<const TextureTag*>(tag);
-    if (!texture || !texture->Data().GetText(param::kTextureSelection).empty()) continue;
-    if (const Material* material = texture->GetMaterial()) colour = ColourOf(*material, colour);
-  }
   return colour;
 }
 
@@ -39,6 +29,32 @@ const SelectionTag* FindSelection(const Object& object, const std::string& name)
     if (selection && selection->Name() == name) return selection;
   }
   return nullptr;
+}
+
+std::optional<CameraMapping> MappingOf(const TextureTag& tag) {
+  const Object* camera = tag.Data().GetLink(param::kTextureCamera).ResolveAs<Object>(tag.GetDocument());
+  if (tag.Data().GetInt(param::kTextureProjection) != kCameraProjection || !camera) return std::nullopt;
+  const CameraLens lens = LensOf(*camera);
+  const double aspect = std::max(tag.Data().GetReal(param::kTextureAspect, 1), 1e-6);  // width by height
+  return CameraMapping{camera->Global().Inverse(), lens.focal_widths, lens.focal_widths * aspect,
+                       0.5 - lens.offset_x, 0.5 - lens.offset_y};
+}
+
+std::optional<Layer> LayerOf(const TextureTag& tag, const Object& object, const Vector& otherwise) {
+  const Material* material = tag.GetMaterial();
+  if (!material) return std::nullopt;
+  Layer layer;
+  const std::string selection = tag.Data().GetText(param::kTextureSelection);
+  if (!selection.empty() && !(layer.selection = FindSelection(object, selection))) return std::nullopt;
+  layer.is_clear = material->IsChannelOn(kTransparency);
+  layer.is_luminous = !material->IsChannelOn(kColour) && material->IsChannelOn(kLuminance);
+  layer.colour = material->Data().GetVector(
+      layer.is_luminous ? param::kMaterialLuminance : param::kMaterialColour, otherwise);
+  const Link shader = material->Data().GetLink(layer.is_luminous ? param::kMaterialLuminanceShader
+                                                                 : param::kMaterialColourShader);
+  layer.shader = shader.ResolveAs<Shader>(tag.GetDocument());
+  layer.mapping = MappingOf(tag);
+  return layer;
 }
 
 class Collector {
@@ -53,14 +69,16 @@ class Collector {
         own.hidden = object->editor_visibility == Visibility::kOff;
       }
       own.colour = ColourOf(*object, inherited.colour);
+      for (const Tag* tag = object->FirstTag(); tag; tag = tag->Next()) {
+        if (const auto* texture = dynamic_cast<const TextureTag*>(tag)) own.textures.push_back(texture);
+      }
       const Matrix matrix = parent * object->Local();
-      Object* const shown_as = owner ? owner : object;
       if (!own.hidden && !object->HasBits(bit::kControlObject)) {
-        Object* const cache = object->DeformCache() ? object->DeformCache() : object->Cache();
-        if (cache) {
+        Object* const shown_as = owner ? owner : object;
+        if (Object* cache = object->DeformCache() ? object->DeformCache() : object->Cache()) {
           Walk(cache, matrix, own, shown_as);
         } else if (const auto* mesh = dynamic_cast<const PolygonObject*>(object)) {
-          Add(*mesh, matrix, own.colour, shown_as);
+          Add(*mesh, matrix, own, shown_as);
         }
       }
       Walk(object->FirstChild(), matrix, own, owner);
@@ -68,33 +86,19 @@ class Collector {
   }
 
  private:
-  void Add(const PolygonObject& mesh, const Matrix& matrix, const Vector& colour, Object* owner) {
-    const Tag* display = mesh.FindTag(type::kDisplayTag);
-    if (display && display->Data().GetBool(kUsesDisplayMode)) return;  // shown as lines
-    std::vector<Vector> colours(mesh.Polygons().size(), colour);
-    std::vector<bool> clear(colours.size());
-    for (const Tag* tag = mesh.FirstTag(); tag; tag = tag->Next()) {
-      const auto* texture = dynamic_cast<const TextureTag*>(tag);
-      const Material* material = texture ? texture->GetMaterial() : nullptr;
-      if (!material) continue;
-      const std::string name = texture->Data().GetText(param::kTextureSelection);
-      const SelectionTag* selection = name.empty() ? nullptr : FindSelection(mesh, name);
-      if (!name.empty() && !selection) continue;
-      for (size_t i = 0; i < colours.size(); ++i) {
-        if (selection && !selection->Contains(i)) continue;
-        colours[i] = ColourOf(*material, colour);
-        clear[i] = material->IsChannelOn(kShowsThrough);
+  void Add(const PolygonObject& mesh, const Matrix& matrix, const Inherited& own, Object* owner) {
+    std::vector<Layer> layers;
+    for (const TextureTag* texture : own.textures) {
+      if (const auto layer = LayerOf(*texture, mesh, own.colour)) layers.push_back(*layer);
+    }
+    std::vector<Polygon> polygons = mesh.Polygons();
+    for (size_t i = 0; i < polygons.size(); ++i) {
+      for (const Layer& layer : layers) {
+        if (layer.is_clear && !layer.mapping && layer.Covers(i)) polygons[i] = {};  // nothing to hit
       }
     }
-    std::vector<Polygon> polygons;
-    std::vector<Vector> kept;
-    for (size_t i = 0; i < colours.size(); ++i) {
-      if (clear[i]) continue;
-      polygons.push_back(mesh.Polygons()[i]);
-      kept.push_back(colours[i]);
-    }
     bodies_.scene.Add(mesh.Points(), polygons, matrix, static_cast<int32_t>(bodies_.meshes.size()));
-    bodies_.meshes.push_back({owner, std::move(kept)});
+    bodies_.meshes.push_back({owner, &mesh, own.colour, std::move(layers)});
   }
 
   Bodies& bodies_;

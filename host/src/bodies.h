@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "host/document.h"
@@ -7,11 +8,32 @@
 
 namespace host {
 
+// A texture that is thrown onto an object as if from a camera.
+struct CameraMapping {
+  Matrix world_to_camera;
+  double focal_x, focal_y;  // picture widths and heights at a distance of 1
+  double x, y;              // where the camera's axis meets the picture, from its top left
+};
+
+// A material on an object, or on some of its polygons.
+struct Layer {
+  Vector colour;
+  Shader* shader = nullptr;  // in place of the colour
+  bool is_luminous = false;
+  bool is_clear = false;
+  const SelectionTag* selection = nullptr;  // none: all polygons
+  std::optional<CameraMapping> mapping;     // none: by the object's own coordinates
+
+  bool Covers(size_t polygon) const { return !selection || selection->Contains(polygon); }
+};
+
 // What the user sees of a document's objects as solid bodies.
 struct Bodies {
   struct Mesh {
-    Object* object;               // of the document: a generator for what it built
-    std::vector<Vector> colours;  // by polygon
+    Object* object;  // of the document: a generator for what it built
+    const PolygonObject* source;
+    Vector colour;
+    std::vector<Layer> layers;  // later ones cover earlier ones
   };
   std::vector<Mesh> meshes;  // numbered as in the scene
   TriangleScene scene;

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "cube.h"
+#include "host_shaders.h"
 #include "missing.h"
 #include "refused_types.h"
 
@@ -15,7 +16,6 @@ constexpr std::array kPlainObjects = {type::kNull,       type::kLight,      type
                                       type::kForeground, type::kBackground, type::kRendererLight};
 constexpr std::array kPlainTags = {type::kPhongTag, type::kDisplayTag, type::kProtectionTag,
                                    type::kCompositingTag};
-constexpr std::array kPlainShaders = {type::kColourShader, type::kBitmapShader};
 
 template <size_t N>
 bool Contains(const std::array<int32_t, N>& types, int32_t type) {
@@ -64,10 +64,16 @@ std::unique_ptr<Material> NodeFactory::MakeMaterial(int32_t type) {
 
 std::unique_ptr<Shader> NodeFactory::MakeShader(int32_t type, bool is_copy) {
   if (IsCreationRefused(type)) return nullptr;
-  const Registration* plugin = FindRegistration(PluginKind::kShader, type);
-  if (!plugin && !Contains(kPlainShaders, type)) return nullptr;
   std::unique_ptr<Shader> shader(new Shader(type));
-  return plugin ? Initialised(std::move(shader), plugin, is_copy) : std::move(shader);
+  if (type == type::kColourShader) {
+    shader->plugin_ = std::make_unique<ColourShader>();
+  } else if (type == type::kBitmapShader) {
+    shader->plugin_ = std::make_unique<BitmapShader>();
+  } else {
+    const Registration* plugin = FindRegistration(PluginKind::kShader, type);
+    return plugin ? Initialised(std::move(shader), plugin, is_copy) : nullptr;
+  }
+  return shader;
 }
 
 std::unique_ptr<VideoPost> NodeFactory::MakeVideoPost(int32_t type, bool is_copy) {

@@ -63,8 +63,8 @@ void TriangleScene::Add(std::span<const Vector> points, std::span<const Polygon>
     const Polygon& p = polygons[i];
     if (!is_known(p.a) || !is_known(p.b) || !is_known(p.c) || !is_known(p.d)) continue;
     const auto polygon = static_cast<int32_t>(i);
-    triangles_.push_back({point(p.a), point(p.b), point(p.c), mesh, polygon});
-    if (!p.IsTriangle()) triangles_.push_back({point(p.a), point(p.c), point(p.d), mesh, polygon});
+    triangles_.push_back({point(p.a), point(p.b), point(p.c), mesh, polygon, false});
+    if (!p.IsTriangle()) triangles_.push_back({point(p.a), point(p.c), point(p.d), mesh, polygon, true});
   }
 }
 

@@ -22,6 +22,7 @@ class TriangleScene {
     Vector a, b, c;
     int32_t mesh;
     int32_t polygon;
+    bool is_second_half;  // corners a, c and d of a quadrilateral
     Vector Normal() const { return Cross(b - a, c - a).Normalized(); }
   };
   struct Hit {

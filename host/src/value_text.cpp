@@ -5,6 +5,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "host/gradient.h"
+#include "host/include_list.h"
 #include "host/registration.h"
 #include "missing.h"
 
@@ -29,6 +31,14 @@ template <typename Int>
 void AppendInteger(std::string& out, Int number) {
   char digits[24];
   out.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
+}
+
+// None when neither the host nor a plug-in knows the type.
+std::shared_ptr<CustomData> MakeData(int32_t type) {
+  if (type == type::kGradient) return std::make_shared<Gradient>();
+  if (type == type::kIncludeList) return std::make_shared<IncludeList>();
+  const Registration* known = FindRegistration(PluginKind::kDataType, type);
+  return known ? known->create_data() : nullptr;
 }
 
 void AppendCustom(std::string& out, const CustomData& data) {
@@ -289,8 +299,7 @@ Value TextReader::ReadCustom() {
   const auto level = Integer<int32_t>();
   std::vector<Value> values;
   while (!Take('>') && !AtEnd()) values.push_back(ReadValue());
-  const Registration* known = FindRegistration(PluginKind::kDataType, type);
-  std::shared_ptr<CustomData> data = known ? known->create_data() : nullptr;
+  std::shared_ptr<CustomData> data = MakeData(type);
   if (!data) data = std::make_shared<MissingData>(type);
   SequentialFile file(std::move(values));
   if (!data->Read(file, level) || file.HasFailed()) Fail("damaged data of type " + std::to_string(type));

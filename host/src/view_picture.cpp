@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "bodies.h"
+#include "body_painter.h"
 #include "extent.h"
 #include "host/font.h"
 #include "host/parallel.h"
@@ -14,55 +15,15 @@ namespace host {
 namespace {
 
 constexpr double kNearest = 1;  // centimetres; anything closer to the camera is cut off
-constexpr double kFarthest = 1e20;
-
-struct Eye {
-  Vector place;
-  Vector direction;  // of length 1
-};
-
-// The ways from the camera through the pixels of a view.
-class Eyes {
- public:
-  explicit Eyes(const View& view)
-      : place_(view.CameraMatrix().off),
-        first_(view.ScreenToWorld({0, 0, 1}) - place_),
-        right_(view.ScreenToWorld({1, 0, 1}) - place_ - first_),
-        down_(view.ScreenToWorld({0, 1, 1}) - place_ - first_) {}
-  Eye Through(double x, double y) const { return {place_, (first_ + right_ * x + down_ * y).Normalized()}; }
-
- private:
-  Vector place_, first_, right_, down_;
-};
-
-// Lit from the camera, and a little from above.
-Vector Shade(const Vector& colour, const Vector& normal, const Vector& direction) {
-  const double facing = std::abs(Dot(normal, direction));
-  return colour * (0.3 + 0.55 * facing + 0.15 * std::abs(normal.y));
-}
 
 void PaintBodies(const View& view, const Document& document, Raster& raster) {
-  Bodies bodies;
-  CollectBodies(document, bodies);
-  const Eyes eyes(view);
-  const Vector ahead = view.CameraMatrix().v3;
+  const BodyPainter painter(view, document);
   const auto paint_row = [&](size_t row) {
     const int y = static_cast<int>(row);
-    const double part = static_cast<double>(y) / raster.Height();
-    const Vector background = Vector(0.26, 0.27, 0.30) * (1 - part) + Vector(0.36, 0.37, 0.39) * part;
     for (int x = 0; x < raster.Width(); ++x) {
-      const Eye eye = eyes.Through(view.frame.left + (x + 0.5) / Raster::kScale,
-                                   view.frame.top + (y + 0.5) / Raster::kScale);
-      const auto hit = bodies.scene.Nearest(eye.place, eye.direction, kFarthest);
-      if (!hit) {
-        raster.Set(x, y, background, kFarthest);
-        continue;
-      }
-      const auto& triangle = *hit->triangle;
-      const Vector& colour =
-          bodies.meshes[static_cast<size_t>(triangle.mesh)].colours[static_cast<size_t>(triangle.polygon)];
-      raster.Set(x, y, Shade(colour, triangle.Normal(), eye.direction),
-                 hit->distance * Dot(eye.direction, ahead));
+      const BodyPainter::Spot spot = painter.At(view.frame.left + (x + 0.5) / Raster::kScale,
+                                                view.frame.top + (y + 0.5) / Raster::kScale);
+      raster.Set(x, y, spot.colour, spot.depth);
     }
   };
   const auto rows = static_cast<size_t>(raster.Height());
@@ -188,7 +149,7 @@ std::vector<Object*> View::Pick(int x, int y) const {
   Bodies bodies;
   CollectBodies(document_, bodies);
   const Eye eye = Eyes(*this).Through(x + 0.5, y + 0.5);
-  std::vector<TriangleScene::Hit> hits = bodies.scene.All(eye.place, eye.direction, kFarthest);
+  std::vector<TriangleScene::Hit> hits = bodies.scene.All(eye.place, eye.direction, 1e20);
   std::sort(hits.begin(), hits.end(), [](const auto& a, const auto& b) { return a.distance < b.distance; });
   std::vector<Object*> objects;
   for (const auto& hit : hits) {

@@ -4,14 +4,13 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "camera_lens.h"
 #include "host/document.h"
 #include "host/plugin.h"
 #include "tree_walk.h"
 
 namespace host {
 namespace {
-
-constexpr double kDefaultFilm = 36;  // millimetres, for the focal length as well
 
 // What the user sees through an object: its own camera if it has one.
 const Object& CameraOf(Object& object) {
@@ -48,27 +47,22 @@ Object* View::SceneCamera() const {
 
 View::Projection View::CurrentProjection() const {
   Projection projection;
-  double focal_length = kDefaultFilm, film = kDefaultFilm, offset_x = 0, offset_y = 0;
+  CameraLens lens;
   projection.camera = editor_camera;
   if (Object* object = SceneCamera()) {
     const Object& camera = CameraOf(*object);
     projection.camera = camera.Global();
-    if (camera.IsA(type::kCamera)) {
-      focal_length = std::max(camera.Data().GetReal(param::kFocalLength, kDefaultFilm), 0.001);
-      film = std::max(camera.Data().GetReal(param::kApertureWidth, kDefaultFilm), 0.001);
-      offset_x = camera.Data().GetReal(param::kFilmOffsetX);
-      offset_y = camera.Data().GetReal(param::kFilmOffsetY);
-    }
+    lens = LensOf(camera);
   }
   for (Vector* axis : {&projection.camera.v1, &projection.camera.v2, &projection.camera.v3}) {
     *axis = axis->Normalized();
   }
   projection.camera_inverse = projection.camera.Inverse();
   const double width = frame.Width(), height = frame.Height();
-  projection.focal = width * focal_length / film;
+  projection.focal = width * lens.focal_widths;
   // The film moves, and the picture on it the other way.
-  projection.x = frame.left + width * (0.5 - offset_x);
-  projection.y = frame.top + height * (0.5 - offset_y);
+  projection.x = frame.left + width * (0.5 - lens.offset_x);
+  projection.y = frame.top + height * (0.5 - lens.offset_y);
   return projection;
 }
 

@@ -7,6 +7,8 @@
 #include <limits>
 
 #include "host/document.h"
+#include "host/gradient.h"
+#include "host/include_list.h"
 #include "probe_generator.h"
 
 namespace host {
@@ -33,6 +35,13 @@ std::unique_ptr<Document> MakeScene() {
   material->Data().Set(8000, Link(shader));
   material->Data().Set(1067157, Link(probe));
   probe->InsertTag(NewTextureTag(material));
+  IncludeList excluded;
+  excluded.entries = {{Link(probe), IncludeList::kWithChildren}};
+  probe->Data().Set(100000, excluded);
+  Gradient gradient;
+  gradient.knots.resize(2);
+  gradient.knots[1].position = 1;
+  probe->Data().Set(1031, gradient);
 
   auto mesh = NewPolygonObject(3, 1);
   mesh->Points() = {{0, 0, 0}, {1, 0, 0}, {0, 0.1, 0}};
@@ -67,6 +76,8 @@ TEST_F(SceneFileTest, SurvivesToTheLastBit) {
   EXPECT_EQ(after->GetMarker(), before->GetMarker());
   EXPECT_EQ(ProbeOf(after).held_point, Vector(0.1, 0.2, 0.3));
   EXPECT_TRUE(after->NodeBit(78));
+  EXPECT_EQ(after->Data(), before->Data());
+  EXPECT_TRUE(after->Data().GetCustom<Gradient>(1031));
   const auto* texture = dynamic_cast<TextureTag*>(after->FirstTag());
   ASSERT_TRUE(texture);
   EXPECT_EQ(texture->GetMaterial(), loaded->FirstMaterial());

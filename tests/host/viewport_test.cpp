@@ -79,6 +79,28 @@ TEST_F(ViewportTest, BodiesCoverWhatIsBehindThem) {
   EXPECT_NEAR(picture->Pixel(10, 90).g, 175, 10) << "half of the green over the background";
 }
 
+TEST_F(ViewportTest, ShowsMaterialsOnWhatTheyCover) {
+  Object* cube = AddCube({0, 0, 200}, 50);
+  Material* material = document_.InsertMaterial(NewMaterial());
+  material->SetChannel(0, false);
+  material->SetChannel(1, true);
+  Shader* shader = material->InsertShader(NewShader(type::kColourShader));
+  shader->Data().Set(param::kShaderValue, Vector(0, 0, 1));
+  material->Data().Set(param::kMaterialLuminanceShader, Link(shader));
+  Tag* tag = cube->InsertTag(NewTextureTag(material));
+  EXPECT_EQ(view_.Paint()->Pixel(100, 50), (Rgb8{0, 0, 255})) << "luminous: as bright as it is";
+
+  // Thrown from a camera beside the view, it only reaches what that camera sees.
+  Object* camera = document_.InsertObject(NewObject(type::kCamera));
+  camera->Data().Set(param::kFocalLength, 36.0 * 10);
+  camera->SetPosition({10, 0, 0});
+  tag->Data().Set(param::kTextureProjection, kCameraProjection);
+  tag->Data().Set(param::kTextureCamera, Link(camera));
+  const auto picture = view_.Paint();
+  EXPECT_EQ(picture->Pixel(111, 50).b, 255);
+  EXPECT_LT(picture->Pixel(95, 50).b, 255);
+}
+
 TEST_F(ViewportTest, HandlesFollowTheirConstraint) {
   struct Case {
     Handle handle;

@@ -55,6 +55,13 @@ inline constexpr int32_t kFilmOffsetY = 1119;
 inline constexpr int32_t kCubeSize = 1100;
 // Standard materials.
 inline constexpr int32_t kMaterialColour = 2100;
+inline constexpr int32_t kMaterialLuminance = 2300;
+inline constexpr int32_t kMaterialColourShader = 8000;
+inline constexpr int32_t kMaterialLuminanceShader = 8002;
+inline constexpr int32_t kMaterialTransparencyShader = 8003;
+// Colour and bitmap shaders.
+inline constexpr int32_t kShaderValue = 1000;
+inline constexpr int32_t kShaderBrightness = 1001;
 // Protection tags.
 inline constexpr int32_t kProtectPosition = 1000;
 inline constexpr int32_t kProtectScale = 1001;
@@ -63,7 +70,13 @@ inline constexpr int32_t kProtectRotation = 1002;
 inline constexpr int32_t kTextureProjection = 1004;
 inline constexpr int32_t kTextureSelection = 1006;
 inline constexpr int32_t kTextureMaterial = 1010;
+inline constexpr int32_t kTextureCamera = 1017;
+inline constexpr int32_t kTextureAspect = 1018;
 }  // namespace param
+
+// Values of param::kTextureProjection.
+inline constexpr int32_t kUvwProjection = 6;
+inline constexpr int32_t kCameraProjection = 8;
 
 namespace message {
 inline constexpr int32_t kUpdate = 5;
