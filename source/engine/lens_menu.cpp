@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <string_view>
 #include <tuple>
 
 #include "projectordatabase/lookups.h"
@@ -17,11 +16,6 @@ struct MenuLens {
   double high = 0;
 };
 
-std::string_view DisplayName(const quern::LensRow& lens) {
-  if (!lens.Label.empty()) return lens.Label;
-  return lens.Ref.empty() ? std::string_view("Lens") : lens.Ref;
-}
-
 auto ByRange(const MenuLens& lens) {
   return std::tuple(lens.priority, lens.low, lens.high);
 }
@@ -30,7 +24,7 @@ auto ByRange(const MenuLens& lens) {
 auto ByRangeAndName(const MenuLens& lens) {
   const bool has_range = lens.low > 0;
   return std::tuple(lens.priority, !has_range, has_range ? lens.low : 0, has_range ? lens.high : 0,
-                    DisplayName(*lens.row));
+                    quern::DisplayName(*lens.row));
 }
 
 }  // namespace

@@ -31,6 +31,12 @@ std::vector<const Row*> FindRows(const std::vector<Row>& rows, const ProjectorDa
   return found;
 }
 
+template <class Row>
+std::string_view FirstName(const Row& row, std::string_view otherwise) {
+  if (!row.Label.empty()) return row.Label;
+  return row.Ref.empty() ? otherwise : row.Ref;
+}
+
 }  // namespace
 
 const LookupRow* FindBrand(const ProjectorDatabase& catalogue, RowId id) {
@@ -139,6 +145,18 @@ std::int32_t AccessoryConflictType(const ProjectorDatabase& catalogue, RowId pro
     if (conflict.IdAccessory == accessory) return conflict.ConflictType;
   }
   return 0;
+}
+
+std::string_view DisplayName(const ProjectorRow& projector) {
+  return FirstName(projector, "Projector");
+}
+
+std::string_view DisplayName(const LensRow& lens) {
+  return FirstName(lens, "Lens");
+}
+
+std::string_view DisplayName(const AccessoryRow& accessory) {
+  return FirstName(accessory, "Accessory");
 }
 
 RowId ParseId(std::string_view text) {

@@ -74,6 +74,11 @@ const LensRelation* DefaultRelationOfProjector(const ProjectorDatabase& catalogu
 std::int32_t AccessoryConflictType(const ProjectorDatabase& catalogue, RowId projector, RowId lens,
                                    RowId accessory);
 
+// How lists show a row: by its label, else by its reference, else by what it is.
+std::string_view DisplayName(const ProjectorRow& projector);
+std::string_view DisplayName(const LensRow& lens);
+std::string_view DisplayName(const AccessoryRow& accessory);
+
 // An id in decimal text; 0 when the text holds anything but digits, or more than an id can hold.
 RowId ParseId(std::string_view text);
 

@@ -104,8 +104,7 @@ std::vector<std::pair<RowId, std::string>> ProjectorChoices(const ProjectorDatab
   std::vector<std::pair<RowId, std::string>> choices;
   for (const ProjectorRow& row : catalogue.Projectors) {
     if (brand >= 1 && row.IdBrand != brand) continue;
-    const std::string& name = FirstNamed(row.Label, row.Ref);
-    choices.emplace_back(row.IdProjector, name.empty() ? "Projector" : name);
+    choices.emplace_back(row.IdProjector, DisplayName(row));
   }
   std::ranges::stable_sort(choices, {}, &std::pair<RowId, std::string>::second);
   return choices;
