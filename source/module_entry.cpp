@@ -1,0 +1,127 @@
+#include "module_entry.h"
+
+#include <openssl/crypto.h>
+
+#include <algorithm>
+#include <string_view>
+#include <system_error>
+#include <thread>
+
+#include "host/console.h"
+#include "host/module.h"
+#include "networkconfig/database_update.h"
+#include "projectordatabase/service.h"
+#include "registrations.h"
+#include "shell/plugin_root.h"
+#include "shell/texture_ramdisk.h"
+#include "ui/projector_prefs.h"
+#include "ui/projector_prefs_page.h"
+
+namespace halvo {
+namespace {
+
+constexpr char kTestChannelFlag[] = "halvo_test_channel";
+
+// Something to run once after the start, when the command line asks for it. Each keeps what it read there.
+struct Harness {
+  std::string_view option;
+  bool (*parse)(int count, char** arguments);  // true when a run is pending, or was made at once
+  bool (*run)();                               // true when a run took place
+  bool is_pending = false;
+};
+
+// This version has neither of them yet, and says so by failing.
+Harness harnesses[] = {
+    {"-lv_report_test", [](int, char**) { return false; }, [] { return false; }},
+    {"-lv_calc_parity", [](int, char**) { return false; }, [] { return false; }},
+};
+
+bool IsAskedFor(std::string_view option, const host::CommandLine& line) {
+  return std::any_of(line.arguments, line.arguments + line.count, [option](const char* argument) {
+    const std::string_view given = argument ? argument : "";
+    return given == option || (given.starts_with(option) && given[option.size()] == '=');
+  });
+}
+
+void ReadCommandLine(const host::CommandLine& line) {
+  for (Harness& harness : harnesses) {
+    harness.is_pending = harness.parse(line.count, line.arguments);
+    if (!harness.is_pending && IsAskedFor(harness.option, line)) host::ReportFailedRun();
+  }
+}
+
+void RunHarnesses() {
+  for (Harness& harness : harnesses) {
+    if (!harness.run() && harness.is_pending) host::ReportFailedRun();
+    harness.is_pending = false;
+  }
+}
+
+// Where the projector database may lie, the best place first: installed by an update, else what a source tree
+// has.
+void InitDatabaseLocation() {
+  const std::filesystem::path installed = "modules/common_quern/data/db/projectors.db.enc";
+  std::vector<std::filesystem::path> candidates;
+  if (!PluginRootPath().empty()) candidates.push_back(PluginRootPath() / installed);
+  candidates.push_back(SourceTreePath() / "common-quern-cpp/data/db/projectors.db");
+  candidates.push_back(SourceTreePath() / installed);
+  quern::SharedDatabaseService().SetDatabaseCandidates(std::move(candidates));
+}
+
+void SetUpDatabaseUpdates() {
+  // The update check may still use OpenSSL when the program ends, so OpenSSL must not clean up by then.
+  OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
+  quern::SetUpDatabaseUpdates(
+      {.module_root = PluginRootPath(),
+       .channel = host::IsFlagSet(kTestChannelFlag),
+       .log = [](const std::string& line) { host::WriteConsole("update", "@", {line}); }});
+}
+
+void StartUpdateCheck() {
+  try {
+    std::thread(quern::StartupUpdateCheckThread, PrefCheckForUpdates()).detach();
+  } catch (const std::system_error& error) {
+    host::WriteConsole("update", "[Projector] update check skipped: @", {error.what()});
+  }
+}
+
+}  // namespace
+
+bool StartModule() {
+  const host::Location folder = host::ModuleFolder();
+  host::WriteConsole("module", "Plugin path: @", {folder.string()});
+  SetPluginRootPath(folder.string());
+  InitDatabaseLocation();
+  SetUpDatabaseUpdates();
+  return RegisterPlugins();
+}
+
+void EndModule() {}
+
+bool HandleModuleMessage(std::int32_t id, void* data) {
+  switch (id) {
+    case 0:
+      return true;
+    case host::module_message::kInitResources:
+      return host::InitModuleResources();
+    case host::module_message::kWindDown:
+      ReleaseTextureRamDisk();
+      return false;
+    case host::module_message::kCommandLine:
+      if (data) ReadCommandLine(*static_cast<const host::CommandLine*>(data));
+      return false;
+    case host::module_message::kProgramStarted:
+      RunHarnesses();
+      PushNetworkPreferences();
+      StartUpdateCheck();
+      return false;
+    default:
+      return false;
+  }
+}
+
+}  // namespace halvo
+
+host::ModuleEvents host::GetModuleEvents() {
+  return {halvo::StartModule, halvo::EndModule, halvo::HandleModuleMessage};
+}

@@ -1,0 +1,92 @@
+#include "registrations.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "host/ids.h"
+#include "reserved_ids.h"
+#include "ui/force_database_download_command.h"
+#include "ui/projector_prefs_page.h"
+
+namespace halvo {
+namespace {
+
+using enum CommandIconId;
+
+constexpr std::int32_t kProjectorFlags = host::plugin_flag::kGenerator | host::plugin_flag::kExecutes;
+constexpr std::int32_t kSmallObjectFlags =
+    host::plugin_flag::kGenerator | host::plugin_flag::kBuildsWhenChanged;
+constexpr std::int32_t kConfigurationFlags = 0x20000000;
+
+// A row is a function without arguments that answers whether the host accepted everything. A plug-in takes
+// the place of its reserved id by putting its own RegisterX there.
+constexpr bool (*kRegistrations[])() = {
+    [] {
+      return ReserveGadget({1070180, "Projector Info Sheet"}, 1070179) &&
+             ReserveGadget({1070178, "Projector Calculation Block"}, 1069936) &&
+             ReserveGadget({1070175, "Projector Throw Ratio Scale"}, 1070177);
+    },
+    [] {
+      return ReserveGenerator({1067157, "Custom Projector", "projector", kProjectorFlags, ic_generator});
+    },
+    RegisterProjectorPrefs,
+    [] {
+      return ReserveSceneHook({1069639, "Projector Interaction"}, 3000);
+    },
+    [] {
+      return ReserveTool({1069640, "Lux Meter", "toolluxmeter", 0, ic_lux_meter});
+    },
+    [] {
+      return ReserveGenerator({1067570, "OpenBox", "oopenbox", kSmallObjectFlags});
+    },
+    [] {
+      return ReserveGenerator({1068748, "Lens Generator", "lens_generator", kSmallObjectFlags});
+    },
+    [] {
+      return ReserveGenerator({1067521, "Frame", "frame", kSmallObjectFlags});
+    },
+    [] {
+      return ReserveGenerator({1069767, "Sonde", "osonde", kSmallObjectFlags, ic_sonde});
+    },
+    [] {
+      return ReserveGenerator(
+          {1070176, "Projector Builder", "oprojectorbuilder", host::plugin_flag::kGenerator, ic_generator});
+    },
+    [] {
+      return ReserveCommand({1068745, "Projector Catalog", "", 0, ic_catalog});
+    },
+    [] {
+      return ReserveCommand({1069548, "Projector Search", "", 0, ic_search});
+    },
+    RegisterForceDatabaseUpdateCommand,
+    [] {
+      return ReserveCommand({1069549, "Projector Configuration", "", kConfigurationFlags, ic_configure});
+    },
+    [] {
+      return ReserveShader({1069758, "Test Pattern", "Xtestpattern", 0, ic_test_pattern});
+    },
+    [] {
+      return ReserveShader({1069828, "Projector DB Texture", "Xprojectortexture", 0, ic_db_texture});
+    },
+    [] {
+      return ReserveVideoPost({1069770, "Luma Map", "vplumamap"}, 500);
+    },
+    [] {
+      return ReserveCommand({1070098, "Set Up Viewport And Render", "", 0, ic_viewport_setup});
+    },
+    [] {
+      return ReserveCommand({1069967, "Projector Manager", "", 0, ic_manager});
+    },
+    [] {
+      return ReserveCommand({1070268, "Installation Report", "", 0, ic_report});
+    },
+};
+
+}  // namespace
+
+bool RegisterPlugins() {
+  return std::all_of(std::begin(kRegistrations), std::end(kRegistrations),
+                     [](const auto& register_plugin) { return register_plugin(); });
+}
+
+}  // namespace halvo

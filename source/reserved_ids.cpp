@@ -1,0 +1,80 @@
+#include "reserved_ids.h"
+
+#include <memory>
+
+#include "host/registration.h"
+
+namespace halvo {
+namespace {
+
+class NoTool : public host::ToolPlugin {};
+
+class NoCommand : public host::CommandPlugin {
+ public:
+  bool Execute(host::Document*) override { return false; }
+  int State(host::Document*) override { return 0; }
+};
+
+// Passes the registration on with its icon, which the host copies.
+template <typename Register>
+bool Reserve(const ReservedId& reserved, Register register_plugin, int priority = 0) {
+  const auto icon = reserved.icon ? LoadCommandIcon(*reserved.icon) : nullptr;
+  host::PluginInfo info;
+  info.id = reserved.id;
+  info.name = reserved.name;
+  info.flags = reserved.flags;
+  info.description = reserved.description;
+  info.icon = icon.get();
+  info.priority = priority;
+  return register_plugin(info);
+}
+
+template <typename Plugin>
+std::unique_ptr<Plugin> Make() {
+  return std::make_unique<Plugin>();
+}
+
+}  // namespace
+
+bool ReserveGenerator(const ReservedId& reserved) {
+  return Reserve(reserved,
+                 [](const auto& info) { return host::RegisterGenerator(info, Make<host::GeneratorPlugin>); });
+}
+
+bool ReserveSceneHook(const ReservedId& reserved, int priority) {
+  return Reserve(
+      reserved, [](const auto& info) { return host::RegisterSceneHook(info, Make<host::SceneHookPlugin>); },
+      priority);
+}
+
+bool ReserveShader(const ReservedId& reserved) {
+  return Reserve(reserved,
+                 [](const auto& info) { return host::RegisterShader(info, Make<host::ShaderPlugin>); });
+}
+
+bool ReserveVideoPost(const ReservedId& reserved, int priority) {
+  return Reserve(
+      reserved, [](const auto& info) { return host::RegisterVideoPost(info, Make<host::VideoPostPlugin>); },
+      priority);
+}
+
+bool ReserveTool(const ReservedId& reserved) {
+  return Reserve(reserved,
+                 [](const auto& info) { return host::RegisterTool(info, std::make_unique<NoTool>()); });
+}
+
+bool ReserveCommand(const ReservedId& reserved) {
+  return Reserve(reserved,
+                 [](const auto& info) { return host::RegisterCommand(info, std::make_unique<NoCommand>()); });
+}
+
+bool ReserveGadget(const ReservedId& gui, std::int32_t data_type) {
+  constexpr std::int32_t kDataTypeFlags = 520;
+  const auto no_data = [] { return std::unique_ptr<host::CustomData>(); };
+  const auto no_gui = []() -> host::CustomGui* { return nullptr; };
+  const ReservedId data{.id = data_type, .name = gui.name, .flags = kDataTypeFlags};
+  return Reserve(data, [&](const auto& info) { return host::RegisterDataType(info, no_data); }) &&
+         Reserve(gui, [&](const auto& info) { return host::RegisterGui(info, no_gui); });
+}
+
+}  // namespace halvo

@@ -1,0 +1,30 @@
+// Plug-ins that this version of the module does not have yet. Their ids, names, flags and icons are
+// registered all the same, so that menus, layouts and scenes keep their places; they do nothing.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "ui/command_icons.h"
+
+namespace halvo {
+
+struct ReservedId {
+  std::int32_t id;
+  std::string name;
+  std::string description = {};
+  std::int32_t flags = 0;
+  std::optional<CommandIconId> icon = {};
+};
+
+bool ReserveGenerator(const ReservedId& reserved);
+bool ReserveSceneHook(const ReservedId& reserved, int priority);
+bool ReserveShader(const ReservedId& reserved);
+bool ReserveVideoPost(const ReservedId& reserved, int priority);
+bool ReserveTool(const ReservedId& reserved);
+bool ReserveCommand(const ReservedId& reserved);
+// An attribute gadget: a type of data and what shows it.
+bool ReserveGadget(const ReservedId& gui, std::int32_t data_type);
+
+}  // namespace halvo

@@ -1,0 +1,106 @@
+// Loads the module's library, as the host does.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "host/application.h"
+#include "host/clock.h"
+#include "host/console.h"
+#include "host/module_loader.h"
+#include "host/registration.h"
+#include "paths.h"
+
+namespace host {
+namespace {
+
+constexpr std::int32_t kPrefsPage = 1070099;
+
+class ModuleTest : public testing::Test {
+ protected:
+  ModuleTest() {
+    std::string error;
+    module_ = LoadedModule::Load(HALVO_BINARY_DIR "/module/halvo_engine_module.so", error);
+    EXPECT_TRUE(module_) << error;
+    ClearConsole();
+  }
+  ~ModuleTest() override { ForgetRegistrations(); }
+
+  std::unique_ptr<LoadedModule> module_;
+};
+
+TEST_F(ModuleTest, RegistersAllItsPlugins) {
+  ASSERT_TRUE(module_->Start());
+  const std::pair<PluginKind, std::vector<std::int32_t>> expected[] = {
+      {PluginKind::kGui, {1070180, 1070178, 1070175}},
+      {PluginKind::kGenerator, {1067157, 1067570, 1068748, 1067521, 1069767, 1070176}},
+      {PluginKind::kPreferencesPage, {kPrefsPage}},
+      {PluginKind::kSceneHook, {1069639}},
+      {PluginKind::kTool, {1069640}},
+      {PluginKind::kCommand, {1068745, 1069548, 1069365, 1069549, 1070098, 1069967, 1070268}},
+      {PluginKind::kShader, {1069758, 1069828}},
+      {PluginKind::kVideoPost, {1069770}},
+  };
+  for (const auto& [kind, ids] : expected) {
+    std::vector<std::int32_t> found;
+    for (const Registration* registration : Registrations(kind)) found.push_back(registration->info.id);
+    EXPECT_EQ(found, ids) << static_cast<int>(kind);
+  }
+  for (const std::int32_t id : {1067157, 1069640, 1069767, 1070176, 1068745, 1069758, 1069828, 1070268}) {
+    EXPECT_TRUE(IconOf(id)) << id;
+  }
+}
+
+TEST_F(ModuleTest, StopsAtTheFirstRefusal) {
+  const RegistrationRefusal refusal(PluginKind::kPreferencesPage, kPrefsPage);
+  EXPECT_FALSE(module_->Start());
+  EXPECT_TRUE(FindRegistration(PluginKind::kGenerator, 1067157));
+  EXPECT_FALSE(FindRegistration(PluginKind::kSceneHook, 1069639));
+  ASSERT_FALSE(ConsoleLines().empty());
+  EXPECT_THAT(ConsoleLines()[0].text, testing::StartsWith("Plugin path: "));
+}
+
+TEST_F(ModuleTest, AnswersTheHostsMessages) {
+  ASSERT_TRUE(module_->Start());
+  EXPECT_TRUE(module_->Send(0));
+  EXPECT_TRUE(module_->Send(module_message::kInitResources));
+  EXPECT_FALSE(module_->Send(module_message::kWindDown));
+  EXPECT_FALSE(module_->Send(module_message::kCommandLine));
+  EXPECT_FALSE(module_->SendCommandLine({"host", "scene"}));
+  EXPECT_FALSE(module_->Send(12345));
+}
+
+TEST_F(ModuleTest, TheUpdateCheckObeysThePreference) {
+  ASSERT_TRUE(module_->Start());
+  Container preferences = *WorldContainer(kPrefsPage);
+  preferences.Set(1090, 0.0);
+  SetWorldContainer(kPrefsPage, preferences);
+  EXPECT_FALSE(module_->Send(module_message::kProgramStarted));
+
+  const auto is_skipped = [] {
+    const auto lines = ConsoleLines();
+    return std::any_of(lines.begin(), lines.end(), [](const ConsoleLine& line) {
+      return line.text == "[Projector] update check skipped: switched off in the preferences";
+    });
+  };
+  for (int i = 0; i < 1000 && !is_skipped(); ++i) Sleep(5);
+  EXPECT_TRUE(is_skipped());
+}
+
+// The program that loads the module, as a user starts it.
+int RunProgram(const std::string& arguments) {
+  const int status =
+      std::system((HALVO_BINARY_DIR "/app/halvo-host " + arguments + " > /dev/null 2>&1").c_str());
+  return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+TEST(HalvoHost, FailsWhenARunThatWasAskedForDidNotTakePlace) {
+  EXPECT_EQ(RunProgram(""), 0);
+  EXPECT_EQ(RunProgram("scene.txt"), 0);
+  EXPECT_NE(RunProgram("-lv_calc_parity L1"), 0) << "the files are missing";
+}
+
+}  // namespace
+}  // namespace host
