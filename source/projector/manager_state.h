@@ -1,0 +1,29 @@
+// The switches of the projector manager, which every projector carries in its parameters.
+#pragma once
+
+#include <string>
+
+#include "host/object.h"
+
+namespace halvo {
+
+// A snapshot; a missing parameter has the value given here.
+struct ProjectorManagerState {
+  bool active = true;
+  bool lamp = true;
+  bool projectsSlide = true;  // off: the flat colour
+  bool locked = false;
+  bool solo = false;
+  bool muted = false;  // follows from the solo switches of all projectors
+  host::Vector flatColour{0.769, 0.275, 0.184};
+  std::string groupName;
+  double screenWidth = 0;
+  double banking = 0;
+  bool followsTarget = false;
+};
+ProjectorManagerState ReadProjectorManagerState(const host::Object& projector);
+
+bool ProjectorActive(const host::Object& projector);
+bool ProjectorEmits(const host::Object& projector);
+
+}  // namespace halvo

@@ -1,0 +1,37 @@
+#include "projector/rig_search.h"
+
+#include <algorithm>
+
+#include "projector/rules/parameters.h"
+
+namespace halvo {
+
+host::Object* FindProjectorCamera(host::Object* first) {
+  for (host::Object* object = first; object; object = object->Next()) {
+    if (object->Name().find(kProjectorCameraName) != std::string::npos) return object;
+    if (host::Object* below = FindProjectorCamera(object->FirstChild())) return below;
+  }
+  return nullptr;
+}
+
+int CountStackUnits(const host::Object& projector) {
+  int units = 0;
+  const host::Object* root = projector.Cache();
+  for (const host::Object* part = root ? root->FirstChild() : nullptr; part; part = part->Next()) {
+    if (part->Type() == host::type::kNull && part->Data().Has(param::kUnitRow)) ++units;
+  }
+  return std::max(units, 1);
+}
+
+std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first) {
+  std::vector<NumberedCamera> cameras;
+  for (host::Object* object = first; object; object = object->Next()) {
+    const std::int32_t number = object->Data().GetInt(param::kCameraNumber);
+    if (object->Type() == host::type::kCamera && number > 0) cameras.push_back({number, object});
+    const auto below = CollectNumberedCameras(object->FirstChild());
+    cameras.insert(cameras.end(), below.begin(), below.end());
+  }
+  return cameras;
+}
+
+}  // namespace halvo

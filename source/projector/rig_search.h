@@ -1,0 +1,27 @@
+// Finding parts of the rig that a projector has built.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "host/object.h"
+
+namespace halvo {
+
+inline constexpr std::string_view kProjectorCameraName = "ProjectorCamera";
+
+// In the object, below it and in what follows it. Parts are known by their names, which the host may extend
+// by a number. None without an object.
+host::Object* FindProjectorCamera(host::Object* first);
+
+// The machines of a projector that has been built; 1 for a single one.
+int CountStackUnits(const host::Object& projector);
+
+struct NumberedCamera {
+  std::int32_t number;
+  host::Object* camera;
+};
+std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first);
+
+}  // namespace halvo
