@@ -2,22 +2,12 @@
 
 #include <utility>
 
+#include "engine/scene_axes.h"
+
 namespace halvo {
-namespace {
-
-Vector3D ToEngineAxes(const Vector3D& v) {
-  return {v.x, v.z, v.y};
-}
-
-Vector3D ToEnginePoint(const Vector3D& point) {
-  return ToEngineAxes(point) * 0.01;
-}
-
-}  // namespace
-
 BeamModel BeamModelFromSceneUnits(const ProjectorCone& cone, std::string name) {
-  return MakeBeamModel(std::move(name), ToEnginePoint(cone.frame.off), -ToEngineAxes(cone.frame.v1),
-                       ToEngineAxes(cone.frame.v2), -ToEngineAxes(cone.frame.v3), cone.screenWidth * 0.01,
+  return MakeBeamModel(std::move(name), PointToEngine(cone.frame.off), -SwapYAndZ(cone.frame.v1),
+                       SwapYAndZ(cone.frame.v2), -SwapYAndZ(cone.frame.v3), cone.screenWidth * 0.01,
                        cone.aspect, cone.throwRatio, cone.distance * 0.01, cone.shiftX, cone.shiftY,
                        cone.lumens, cone.apertureWidth * 0.01);
 }
@@ -30,7 +20,7 @@ BeamWithInverse BeamModelWithInverse(const ProjectorCone& cone) {
 
 bool SceneConeLuxAtPoint(const ProjectorCone& cone, const Vector3D& point, double& lux, double& distance) {
   const bool hit =
-      LuxAndDistanceAtPoint(BeamModelFromSceneUnits(cone, {}), ToEnginePoint(point), lux, distance);
+      LuxAndDistanceAtPoint(BeamModelFromSceneUnits(cone, {}), PointToEngine(point), lux, distance);
   distance *= 100;
   return hit;
 }

@@ -1,0 +1,9 @@
+#include "parity/lots.h"
+
+namespace halvo::parity {
+
+json GeneratorLotL18(const std::string& operation, const json&) {
+  RefuseOperation("unknown function: ", operation);
+}
+
+}  // namespace halvo::parity

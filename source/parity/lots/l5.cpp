@@ -1,0 +1,9 @@
+#include "parity/lots.h"
+
+namespace halvo::parity {
+
+json GeneratorLotL5(const std::string& operation, const json&) {
+  RefuseOperation("unknown or Blender-only function: ", operation);
+}
+
+}  // namespace halvo::parity

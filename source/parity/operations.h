@@ -1,0 +1,33 @@
+// The form in which calculations are replayed: by name, from JSON to JSON.
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace halvo::parity {
+
+using nlohmann::json;
+
+// One area of the module's calculations. Every failure is an exception whose text the replay reports; an
+// operation that the lot doesn't know is one.
+using CalcParityLot = json (*)(const std::string& operation, const json& input);
+
+struct Operation {
+  std::string_view name;
+  json (*run)(const json& input);
+};
+
+// Throws the text with the name behind it when there is no such operation.
+json RunOperation(std::span<const Operation> operations, const std::string& name, const json& input,
+                  std::string_view unknown_text);
+
+[[noreturn]] void RefuseOperation(std::string_view unknown_text, const std::string& name);
+
+// A key that must be there and hold a number (no truth value).
+inline double Number(const json& input, const char* key) {
+  return input.at(key).get<double>();
+}
+
+}  // namespace halvo::parity
