@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 namespace host {
@@ -29,24 +28,30 @@ uint8_t ToByte(double part) {
 Raster::Raster(int width, int height)
     : width_(width * kScale),
       height_(height * kScale),
-      colours_(static_cast<size_t>(width_) * static_cast<size_t>(height_)),
-      depths_(colours_.size(), std::numeric_limits<double>::infinity()) {}
+      // Not cleared: the threads that paint it touch its many pages together.
+      pixels_(std::make_unique_for_overwrite<Pixel[]>(static_cast<size_t>(width_) *
+                                                      static_cast<size_t>(height_))) {}
 
 void Raster::Set(int x, int y, const Vector& colour, double depth) {
-  colours_[Index(x, y)] = colour;
-  depths_[Index(x, y)] = depth;
+  pixels_[Index(x, y)] = {static_cast<float>(colour.x), static_cast<float>(colour.y),
+                          static_cast<float>(colour.z), static_cast<float>(depth)};
 }
 
 void Raster::Blend(int x, int y, const Vector& colour, double opacity) {
   if (x < 0 || y < 0 || x >= width_ || y >= height_) return;
-  Vector& pixel = colours_[Index(x, y)];
-  pixel = pixel * (1 - opacity) + colour * opacity;
+  Pixel& pixel = pixels_[Index(x, y)];
+  const auto mix = [&](float under, double over) {
+    return static_cast<float>(under * (1 - opacity) + over * opacity);
+  };
+  pixel.r = mix(pixel.r, colour.x);
+  pixel.g = mix(pixel.g, colour.y);
+  pixel.b = mix(pixel.b, colour.z);
 }
 
 bool Raster::IsVisible(int x, int y, double depth, const Paint& paint) const {
   if (!paint.depth_test) return true;
   // What lies on a surface is part of it.
-  return depth * (1 - paint.nearer - 1e-3) <= depths_[Index(x, y)];
+  return depth * (1 - paint.nearer - 1e-3) <= pixels_[Index(x, y)].depth;
 }
 
 void Raster::Line(const Corner& from, const Corner& to, const Paint& paint) {
@@ -116,7 +121,10 @@ std::unique_ptr<Bitmap> Raster::ToBitmap() const {
     for (int x = 0; x < bitmap->Width(); ++x) {
       Vector sum;
       for (int dy = 0; dy < kScale; ++dy) {
-        for (int dx = 0; dx < kScale; ++dx) sum += colours_[Index(x * kScale + dx, y * kScale + dy)];
+        for (int dx = 0; dx < kScale; ++dx) {
+          const Pixel& pixel = pixels_[Index(x * kScale + dx, y * kScale + dy)];
+          sum += Vector(pixel.r, pixel.g, pixel.b);
+        }
       }
       sum = sum * (1.0 / (kScale * kScale));
       bitmap->SetPixel(x, y, {ToByte(sum.x), ToByte(sum.y), ToByte(sum.z)});

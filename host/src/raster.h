@@ -1,13 +1,13 @@
 #pragma once
 
-#include <vector>
+#include <memory>
 
 #include "host/bitmap.h"
 #include "host/math.h"
 
 namespace host {
 
-// A picture with depth, painted at twice its size so that edges come out smooth.
+// A picture with depth, painted at twice its size so that edges come out smooth. Set every pixel first.
 class Raster {
  public:
   static constexpr int kScale = 2;
@@ -37,14 +37,17 @@ class Raster {
   std::unique_ptr<Bitmap> ToBitmap() const;
 
  private:
+  struct Pixel {
+    float r, g, b, depth;
+  };
+
   bool IsVisible(int x, int y, double depth, const Paint& paint) const;
   size_t Index(int x, int y) const {
     return static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x);
   }
 
   int width_, height_;
-  std::vector<Vector> colours_;
-  std::vector<double> depths_;
+  std::unique_ptr<Pixel[]> pixels_;
 };
 
 }  // namespace host
