@@ -21,4 +21,9 @@ constexpr bool AccessoryChoiceIs(std::int32_t choice, std::int32_t accessory_id)
   return accessory_id > 0 && DecodeAccessoryChoice(choice) == accessory_id;
 }
 
+// Older scenes have a switch for the custom frame, which counts while nothing is chosen.
+constexpr std::int32_t ResolveStackFrameChoice(std::int32_t frame_choice, bool custom_frame) {
+  return frame_choice == 0 && custom_frame ? kCustomFrameChoice : frame_choice;
+}
+
 }  // namespace halvo

@@ -2,6 +2,7 @@
 // Lengths are centimetres. A projector is a database projector unless kSource is 1.
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 namespace halvo {
@@ -113,8 +114,9 @@ constexpr Id kLoadPresetButton = 5501;
 
 // Specification texts.
 constexpr Id kSpecGroup = 6000;
-constexpr Id kFirstSpecText = 6010;
-constexpr Id kLastSpecText = 6053;
+constexpr std::array<Id, 24> kSpecTexts = {6010, 6011, 6012, 6020, 6021, 6022, 6023, 6024,
+                                           6025, 6026, 6027, 6030, 6031, 6040, 6041, 6042,
+                                           6043, 6044, 6045, 6046, 6050, 6051, 6052, 6053};
 constexpr Id kInfoSheet = 6100;
 
 // Stacking, frame and accessory. The two choices hold a database id plus 1000.

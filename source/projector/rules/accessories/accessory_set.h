@@ -13,11 +13,6 @@
 
 namespace halvo {
 
-// Older scenes have a switch for the custom frame, which counts while nothing is chosen.
-constexpr std::int32_t ResolveStackFrameChoice(std::int32_t frame_choice, bool custom_frame) {
-  return frame_choice == 0 && custom_frame ? kCustomFrameChoice : frame_choice;
-}
-
 struct ResolvedAccessory {
   quern::RowId accessory_id = 0;
   std::string name;

@@ -1,0 +1,103 @@
+#include "projector/rules/limits/projector_limits.h"
+
+#include <algorithm>
+
+#include "engine/optics_edits.h"
+#include "projector/rules/meshes/lens_placement.h"
+#include "projector/rules/optics/projector_edits.h"
+#include "projector/rules/presets/custom_parameters.h"
+
+namespace halvo {
+namespace {
+
+constexpr double kFrameRoom = 1.2;
+
+void SetFrameSize(ProjectorParameters& p, const Vector3D& size) {
+  p.frame_width = size.x;
+  p.frame_height = size.y;
+  p.frame_depth = size.z;
+}
+
+// Metres and back would change the last digits of a value that was fine.
+void TakeOver(double& centimetres, double before, double after) {
+  if (after != before) centimetres = after * 100;
+}
+
+void FitLensToBody(ProjectorParameters& p) {
+  const CustomProjectorFields before = CustomFieldsOf(p);
+  BodyShape body = before.body;
+  LensShape lens = before.lens;
+  ClampLensMount(body, lens);
+  TakeOver(p.lens_diameter, before.lens.diameter, lens.diameter);
+  TakeOver(p.lens_offset_x, before.body.lens_offset_x, body.lens_offset_x);
+  TakeOver(p.lens_offset_y, before.body.lens_offset_y, body.lens_offset_y);
+  if (lens.type == lens_type::kBent90) TakeOver(p.lens_l1, before.lens.l1, lens.l1);
+  if (lens.type == lens_type::kBent180) TakeOver(p.lens_l2, before.lens.l2, lens.l2);
+}
+
+void HoldLockedRatio(ProjectorParameters& p, const ProjectorSources& sources) {
+  const double width = p.screen_width > 0 ? p.screen_width : 5;
+  const ThrowRatioRange range = ResolveOpticsRange(p, sources, width);
+  p.throw_ratio = range.valid ? ClampIntoRange(p.throw_ratio, range.minimum, range.maximum)
+                              : ClampIntoRange(p.throw_ratio, 0.01, 100);
+}
+
+}  // namespace
+
+void MigrateLegacyShift(ProjectorParameters& p) {
+  if (!p.shown_shift_h && !p.shown_shift_v) return;
+  for (double* travel : {&p.shift_up, &p.shift_down, &p.shift_left, &p.shift_right}) {
+    const double fraction = *travel > 2 ? *travel / 100 : std::max(0.0, *travel);
+    *travel = 2 * fraction;
+  }
+  if (IsCustom(p)) p.shift_v *= CustomShiftTravelRaw(p).aspect;
+  p.shown_shift_h.reset();
+  p.shown_shift_v.reset();
+}
+
+void EnforceProjectorLimits(ProjectorParameters& p, const ProjectorSources& sources) {
+  MigrateLegacyShift(p);
+  if (IsCustom(p)) {
+    ClampCustomThrowRangeEdit(p);
+    FitLensToBody(p);
+    const Point2 shift = HoldCustomShiftInZone(CustomShiftTravelRaw(p), {p.shift_h, p.shift_v});
+    p.shift_h = shift.x;
+    p.shift_v = shift.y;
+    return;
+  }
+  const ProjectorSpec* spec = FoundSpec(p, sources.spec);
+  if (!spec || !spec->relation_found) return;
+  if (p.lens_lock) HoldLockedRatio(p, sources);
+  p.shift_h = std::max(spec->shift_h_min, std::min(spec->shift_h_max, p.shift_h));
+  p.shift_v = std::max(spec->shift_v_min, std::min(spec->shift_v_max, p.shift_v));
+}
+
+void FitCustomFrameToBody(ProjectorParameters& p, const ProjectorSpec* spec) {
+  const ProjectorSpec* found = FoundSpec(p, spec);
+  p.frame_fitted_to = CustomBodySize(p);
+  SetFrameSize(p, (found ? found->body_size : p.frame_fitted_to) * kFrameRoom);
+}
+
+bool ApplyCustomBodyParams(ProjectorParameters& p) {
+  if (!IsCustom(p) || FrameChoiceOf(p) != kCustomFrameChoice) return false;
+  const Vector3D body = CustomBodySize(p);
+  const Vector3D fitted = p.frame_fitted_to;
+  const bool was_fitted = fitted.x > 0 && fitted.y > 0 && fitted.z > 0;
+  if (was_fitted && !((body - fitted).Length() >= 1e-6)) return false;
+  p.frame_fitted_to = body;
+  if (!was_fitted) return false;
+  SetFrameSize(p, ScaleSizesWithBody(fitted, body, {p.frame_width, p.frame_height, p.frame_depth}, 1));
+  return true;
+}
+
+Vector3D ScaleSizesWithBody(const Vector3D& old_body, const Vector3D& new_body, const Vector3D& sizes,
+                            double smallest) {
+  const auto scaled = [smallest](double old_length, double new_length, double size) {
+    if (!(old_length > 0)) return size;
+    return std::max(smallest, (size > 0 ? size : kFrameRoom * old_length) / old_length * new_length);
+  };
+  return {scaled(old_body.x, new_body.x, sizes.x), scaled(old_body.y, new_body.y, sizes.y),
+          scaled(old_body.z, new_body.z, sizes.z)};
+}
+
+}  // namespace halvo
