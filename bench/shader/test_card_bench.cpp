@@ -7,6 +7,7 @@
 #include <iterator>
 #include <vector>
 
+#include "paths.h"
 #include "shader/rules/card_preparation.h"
 #include "shader/rules/card_render.h"
 
