@@ -10,6 +10,7 @@
 #include "host/console.h"
 #include "host/module.h"
 #include "networkconfig/database_update.h"
+#include "parity/calc_parity.h"
 #include "projectordatabase/service.h"
 #include "registrations.h"
 #include "shell/plugin_root.h"
@@ -25,15 +26,15 @@ constexpr char kTestChannelFlag[] = "halvo_test_channel";
 // Something to run once after the start, when the command line asks for it. Each keeps what it read there.
 struct Harness {
   std::string_view option;
-  bool (*parse)(int count, char** arguments);  // true when a run is pending, or was made at once
-  bool (*run)();                               // true when a run took place
+  bool (*parse)(int count, const char* const* arguments);  // true when a run is pending
+  bool (*run)();                                           // true when a run took place
   bool is_pending = false;
 };
 
-// This version has neither of them yet, and says so by failing.
+// This version has no report test yet, and says so by failing.
 Harness harnesses[] = {
-    {"-lv_report_test", [](int, char**) { return false; }, [] { return false; }},
-    {"-lv_calc_parity", [](int, char**) { return false; }, [] { return false; }},
+    {"-lv_report_test", [](int, const char* const*) { return false; }, [] { return false; }},
+    {"-lv_calc_parity", parity::ParseCalcParityOption, parity::CalcParityRunner},
 };
 
 bool IsAskedFor(std::string_view option, const host::CommandLine& line) {

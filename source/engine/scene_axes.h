@@ -1,7 +1,7 @@
 // Between the scene (centimetres, Y up) and the engine (metres, Z up): y and z change places.
 #pragma once
 
-#include "engine/matrix4x4.h"
+#include "engine/beam_frame.h"
 #include "engine/pose.h"
 
 namespace halvo {
@@ -27,6 +27,22 @@ inline Pose EngineToSceneFrame(const Matrix4x4& frame) {
   Pose pose = EngineToSceneRotation(frame);
   pose.off = PointToScene(frame.Translation());
   return pose;
+}
+
+// A frame in the scene whose beam leaves along -Z.
+constexpr BeamFrame BeamFrameOfScene(const Pose& frame) {
+  return {-SwapYAndZ(frame.v3), -SwapYAndZ(frame.v1), SwapYAndZ(frame.v2)};
+}
+constexpr Pose SceneFrameOfBeam(const BeamFrame& beam, const Vector3D& origin_cm = {}) {
+  return {origin_cm, -SwapYAndZ(beam.right), SwapYAndZ(beam.up), -SwapYAndZ(beam.forward)};
+}
+
+// The rotation that does to vectors of the scene what the given one does to the engine's, and back.
+inline Pose SceneRotation(const Matrix4x4& rotation) {
+  return {{}, SwapYAndZ(rotation.AxisX()), SwapYAndZ(rotation.AxisZ()), SwapYAndZ(rotation.AxisY())};
+}
+inline Matrix4x4 EngineRotation(const Pose& rotation) {
+  return Matrix4x4::FromFrame({}, SwapYAndZ(rotation.v1), SwapYAndZ(rotation.v3), SwapYAndZ(rotation.v2));
 }
 
 }  // namespace halvo

@@ -1,10 +1,13 @@
 // The form in which calculations are replayed: by name, from JSON to JSON.
 #pragma once
 
+#include <cstdint>
 #include <nlohmann/json.hpp>
 #include <span>
 #include <string>
 #include <string_view>
+
+#include "engine/json_forms.h"
 
 namespace halvo::parity {
 
@@ -25,9 +28,18 @@ json RunOperation(std::span<const Operation> operations, const std::string& name
 
 [[noreturn]] void RefuseOperation(std::string_view unknown_text, const std::string& name);
 
-// A key that must be there and hold a number (no truth value).
+// Values of keys that must be there. A truth value is no number, but it can stand for a whole one.
 inline double Number(const json& input, const char* key) {
   return input.at(key).get<double>();
+}
+inline std::int32_t Integer(const json& input, const char* key) {
+  return input.at(key).get<std::int32_t>();
+}
+inline bool Flag(const json& input, const char* key) {
+  return input.at(key).get<bool>();
+}
+inline Vector3D Vector(const json& input, const char* key) {
+  return JsonToVector(input.at(key));
 }
 
 }  // namespace halvo::parity

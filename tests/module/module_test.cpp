@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 
 #include "host/application.h"
 #include "host/clock.h"
@@ -100,6 +101,14 @@ TEST(HalvoHost, FailsWhenARunThatWasAskedForDidNotTakePlace) {
   EXPECT_EQ(RunProgram(""), 0);
   EXPECT_EQ(RunProgram("scene.txt"), 0);
   EXPECT_NE(RunProgram("-lv_calc_parity L1"), 0) << "the files are missing";
+}
+
+TEST(HalvoHost, ReplaysCalculationsOnRequest) {
+  const std::string out = testing::TempDir() + "halvo_replayed.json";
+  std::filesystem::remove(out);
+  EXPECT_EQ(RunProgram("-lv_calc_parity adapter " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json " + out),
+            0);
+  EXPECT_TRUE(std::filesystem::remove(out));
 }
 
 }  // namespace

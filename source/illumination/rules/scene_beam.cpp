@@ -25,4 +25,12 @@ bool SceneConeLuxAtPoint(const ProjectorCone& cone, const Vector3D& point, doubl
   return hit;
 }
 
+OcclusionSegment HostOcclusionSegment(const Vector3D& from, const Vector3D& to) {
+  constexpr double kShortest = 1e-6;
+  OcclusionSegment segment(SwapYAndZ(from), SwapYAndZ(to), kShortest);
+  segment.origin = SwapYAndZ(segment.origin);
+  segment.direction = SwapYAndZ(segment.direction);
+  return segment;
+}
+
 }  // namespace halvo

@@ -20,4 +20,7 @@ BeamWithInverse BeamModelWithInverse(const ProjectorCone& cone);
 // Point and distance are in scene units. False outside the beam, with both results 0.
 bool SceneConeLuxAtPoint(const ProjectorCone& cone, const Vector3D& point, double& lux, double& distance);
 
+// Between two points of the scene.
+OcclusionSegment HostOcclusionSegment(const Vector3D& from, const Vector3D& to);
+
 }  // namespace halvo

@@ -1,16 +1,11 @@
 #include <cmath>
 
-#include "engine/json_forms.h"
 #include "engine/scene_axes.h"
 #include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
 
 namespace halvo::parity {
 namespace {
-
-Vector3D Vector(const json& input, const char* key) {
-  return JsonToVector(input.at(key));
-}
 
 // In radians, from a to b about the axis n.
 double SignedAngleAround(const Vector3D& a, const Vector3D& b, const Vector3D& n) {

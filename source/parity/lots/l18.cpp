@@ -1,9 +1,107 @@
+#include "engine/scene_axes.h"
+#include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
+#include "parity/toolkit/beam_frame.h"
+#include "projector/rules/rig/scene_axis_hold.h"
 
 namespace halvo::parity {
+namespace {
 
-json GeneratorLotL18(const std::string& operation, const json&) {
-  RefuseOperation("unknown function: ", operation);
+// In the scene's units and axes.
+AxisHoldBuildKey BuildKeyFromJson(const json& key) {
+  return {PointToScene(Vector(key, "base_pivot")), SwapYAndZ(Vector(key, "proj_dir"))};
+}
+
+json MakeBuildKey(const json& input) {
+  const Vector3D pivot = PointToScene(Vector(input, "base_pivot"));
+  std::optional<Vector3D> shift;
+  std::optional<Vector3D> direction;
+  if (const auto given = input.find("mesh_shift"); given != input.end() && !given->is_null()) {
+    shift = PointToScene(JsonToVector(*given));
+  }
+  if (const auto given = input.find("proj_dir"); given != input.end() && !given->is_null()) {
+    direction = SwapYAndZ(JsonToVector(*given));
+  }
+  const AxisHoldBuildKey key = MakeAxisHoldBuildKey(pivot, shift, direction);
+  return {{"base_pivot", VectorToJson(PointToEngine(key.base_pivot))},
+          {"proj_dir", VectorToJson(SwapYAndZ(key.proj_dir))}};
+}
+
+json KeyChanged(const json& input) {
+  constexpr double kPivotThreshold = 1e-6;
+  constexpr double kDirectionThreshold = 1e-10;
+  return {
+      {"changed", BuildKeyChanged(BuildKeyFromJson(input.at("before")), BuildKeyFromJson(input.at("after")),
+                                  kPivotThreshold, kDirectionThreshold)}};
+}
+
+json ChooseHold(const json& input) {
+  const json& given = input.at("guards");
+  const auto flag = [&](const char* key, bool fallback) {
+    return given.is_object() ? given.value(key, fallback) : fallback;
+  };
+  AxisHoldGuards guards;
+  guards.previous_build = flag("previous_build", false);
+  guards.target_handle_armed = flag("target_handle_armed", false);
+  guards.automatic_switch = flag("automatic_switch", false);
+  guards.build_changed = guards.previous_build && flag("build_changed", false);
+  guards.previous_base_placed = flag("previous_base_placed", false);
+  guards.proj_base_mode = flag("proj_base_mode", true);
+  guards.from_database = flag("from_database", true);
+  guards.free_from_target = flag("free_from_target", false);
+  guards.base_pivot_valid = flag("base_pivot_valid", true);
+  switch (ChooseAxisHold(guards)) {
+    case AxisHold::kMoveBody:
+      return {{"path", "MoveBody"}};
+    case AxisHold::kSlideLensAnchor:
+      return {{"path", "SlideLensAnchor"}};
+    case AxisHold::kNoHold:
+      break;
+  }
+  return {{"path", "NoHold"}};
+}
+
+json SlideLensAnchor(const json& input) {
+  const AnchorSlideResult slide = PlaceProjectorInHostSpace(
+      SceneFrameOfBeam(BeamFrameFromJson(input.at("aim_world"))), BuildKeyFromJson(input.at("before")),
+      BuildKeyFromJson(input.at("after")), PointToScene(Vector(input, "lens_anchor_world")));
+  return {{"lens_world", VectorToJson(PointToEngine(slide.lens_world))},
+          {"axis_dir", VectorToJson(SwapYAndZ(slide.axis_dir))},
+          {"along", slide.along * 0.01},
+          {"across_left_to_body", slide.across_left_to_body * 0.01},
+          {"slid", slide.slid}};
+}
+
+json Occlusion(const json& input) {
+  const OcclusionSegment segment = HostOcclusionSegment(PointToScene(Vector(input, "from_point")),
+                                                        PointToScene(Vector(input, "to_point")));
+  json blocks = json::array();
+  for (const json& distance : input.value("hit_distances", json::array())) {
+    blocks.push_back(SegmentBlocksAt(segment, distance.get<double>() * 100));
+  }
+  return {{"test", segment.valid},
+          {"origin", VectorToJson(PointToEngine(segment.origin))},
+          {"direction", VectorToJson(SwapYAndZ(segment.direction))},
+          {"length", segment.length * 0.01},
+          {"max_hit_distance", segment.maxHitDistance * 0.01},
+          {"blocks", blocks}};
+}
+
+json OccluderShadows(const json& input) {
+  return {{"shadows", OccluderShadowsBeam(Flag(input, "of_emitter"), Flag(input, "is_gate"),
+                                          Flag(input, "on_slide_face"))}};
+}
+
+constexpr Operation kOperations[] = {
+    {"MakeAxisHoldBuildKey", MakeBuildKey}, {"BuildKeyChanged", KeyChanged},
+    {"ChooseAxisHold", ChooseHold},         {"SlideLensAnchorOnBuildChange", SlideLensAnchor},
+    {"OcclusionSegment", Occlusion},        {"OccluderShadowsBeam", OccluderShadows},
+};
+
+}  // namespace
+
+json GeneratorLotL18(const std::string& operation, const json& input) {
+  return RunOperation(kOperations, operation, input, "unknown function: ");
 }
 
 }  // namespace halvo::parity

@@ -1,9 +1,84 @@
+#include "engine/scene_axes.h"
 #include "parity/lots.h"
+#include "parity/toolkit/beam_frame.h"
+#include "projector/rules/rig/scene_axis_hold.h"
 
 namespace halvo::parity {
+namespace {
 
-json CalcParityLotL3(const std::string& operation, const json&) {
-  RefuseOperation("unknown or Blender-only function: ", operation);
+AimUpState AimUpStateFromJson(const json& state) {
+  const Vector3D edge = Vector(state, "edge");
+  const bool holds_an_axis = (edge.x * edge.x + edge.z * edge.z) + edge.y * edge.y > 0.25;
+  return {edge, Flag(state, "inverted"), Number(state, "sweep"), holds_an_axis};
+}
+
+json AimUp(const json& input) {
+  AimUpState state = AimUpStateFromJson(input.at("state"));
+  const Vector3D up = ResolveAimUp(Vector(input, "aim_dir"), state);
+  return {{"up", VectorToJson(up)},
+          {"state",
+           {{"edge", VectorToJson(state.edge)},
+            {"inverted", state.inverted},
+            {"sweep", state.sweep},
+            {"valid", state.valid}}}};
+}
+
+json FrameOfBeam(const json& input) {
+  return BeamFrameToJson(
+      MakeBeamFrame(Vector(input, "forward"), Vector(input, "up_ref"), Number(input, "bank_rad")));
+}
+
+json FrameOfBody(const json& input) {
+  return BeamFrameToJson(BodyBeamFrame(Vector(input, "proj_dir_body")));
+}
+
+json UpReference(const json& input) {
+  return {{"up", VectorToJson(BeamUpReference(Vector(input, "proj_dir_body")))}};
+}
+
+json BodyRotation(const json& input) {
+  const Matrix4x4 rotation = AimBodyRotation(Vector(input, "beam_world"), Vector(input, "up_world"),
+                                             Vector(input, "proj_dir_body"), Number(input, "bank_rad"));
+  return {{"rotation", Matrix4x4ToJson(rotation)}};
+}
+
+json BankAngle(const json& input) {
+  return {{"bank_rad", BankAngleFromFrame(BeamFrameFromJson(input.at("actual")), Vector(input, "level_up"))}};
+}
+
+json HoldAxisOnBuildChange(const json& input) {
+  SceneRigChange change{.aim = SceneFrameOfBeam(BeamFrameFromJson(input.at("aim_world"))),
+                        .old_direction = SwapYAndZ(Vector(input, "proj_dir_old")),
+                        .old_base_body = PointToScene(Vector(input, "base_body_old")),
+                        .old_base_world = PointToScene(Vector(input, "base_world_old")),
+                        .new_direction = SwapYAndZ(Vector(input, "proj_dir_new")),
+                        .new_base_body = PointToScene(Vector(input, "base_body_new")),
+                        .bank = Number(input, "bank_rad"),
+                        .target = {}};
+  if (const json& target = input.at("target_world"); !target.is_null()) {
+    change.target = PointToScene(JsonToVector(target));
+  }
+  const SceneRigPose pose = SolveRigPoseInSceneUnits(change, AimUpStateFromJson(input.at("state")));
+  return {{"lens_world", VectorToJson(PointToEngine(pose.lens_world))},
+          {"base_world", VectorToJson(PointToEngine(pose.base_world))},
+          {"axis_dir", VectorToJson(SwapYAndZ(pose.axis_dir))},
+          {"body_rotation", Matrix4x4ToJson(EngineRotation(pose.body_rotation))}};
+}
+
+constexpr Operation kOperations[] = {
+    {"ResolveAimUp", AimUp},
+    {"MakeBeamFrame", FrameOfBeam},
+    {"BodyBeamFrame", FrameOfBody},
+    {"BeamUpReference", UpReference},
+    {"AimBodyRotation", BodyRotation},
+    {"BankAngleFromFrame", BankAngle},
+    {"HoldAxisOnBuildChange", HoldAxisOnBuildChange},
+};
+
+}  // namespace
+
+json CalcParityLotL3(const std::string& operation, const json& input) {
+  return RunOperation(kOperations, operation, input, "unknown or Blender-only function: ");
 }
 
 }  // namespace halvo::parity

@@ -1,0 +1,19 @@
+// Beam frames as the cases write them: "right", "up" and "forward", in the engine's axes.
+#pragma once
+
+#include "engine/beam_frame.h"
+#include "parity/operations.h"
+
+namespace halvo::parity {
+
+inline BeamFrame BeamFrameFromJson(const json& frame) {
+  return {Vector(frame, "forward"), Vector(frame, "right"), Vector(frame, "up")};
+}
+
+inline json BeamFrameToJson(const BeamFrame& frame) {
+  return {{"forward", VectorToJson(frame.forward)},
+          {"right", VectorToJson(frame.right)},
+          {"up", VectorToJson(frame.up)}};
+}
+
+}  // namespace halvo::parity

@@ -1,0 +1,65 @@
+#include "parity/toolkit/stack.h"
+
+namespace halvo::parity {
+namespace {
+
+const char* NameOf(PitchSource source) {
+  switch (source) {
+    case PitchSource::kDatasheet:
+      return "DATASHEET";
+    case PitchSource::kTyped:
+      return "TYPED";
+    case PitchSource::kBodyHeight:
+      return "BODY_HEIGHT";
+    case PitchSource::kFrame:
+      return "FRAME";
+    case PitchSource::kCustomFrame:
+      return "CUSTOM_FRAME";
+  }
+  return "?";
+}
+
+}  // namespace
+
+StackCase StackCaseFromJson(const json& input) {
+  StackCase result;
+  StackSettings& settings = result.settings;
+  settings.stacking = input.value("enabled", false);
+  settings.units = input.value("units", 1);
+  settings.units_cross = input.value("units_cross", 1);
+  settings.typed_pitch = input.value("typed_pitch_m", 0.0) * 100;
+  settings.extra_gap = input.value("extra_gap_cross_m", 0.0) * 100;
+
+  ProjectorSpec& spec = result.spec;
+  spec.projector_found = input.value("has_database", false);
+  spec.datasheet_pitch = input.value("datasheet_pitch_m", 0.0);
+  spec.datasheet_max = input.value("datasheet_max", 0);
+  spec.db_frame_pitch = input.value("db_frame_pitch_m", 0.0);
+  spec.db_frame_has_mesh = input.value("db_frame_has_mesh", false);
+  spec.db_frame_size.x = input.value("db_frame_w_m", 0.0) * 100;
+  spec.db_frame_size.y = input.value("db_frame_h_m", 0.0) * 100;
+  spec.db_frame_max_table = input.value("db_frame_max_table", -1);
+  spec.db_frame_max_ceiling = input.value("db_frame_max_ceiling", -1);
+  spec.body_size.x = input.value("body_w_m", 0.0) * 100;
+  spec.body_size.y = input.value("body_h_m", 0.0) * 100;
+  return result;
+}
+
+json StackLayoutToJson(const StackLayout& layout) {
+  return {{"frame",
+           {{"enabled", layout.enabled},
+            {"units", layout.units},
+            {"units_cross", layout.units_cross},
+            {"pitch", layout.pitch / 100},
+            {"cross_pitch", layout.cross_pitch / 100}}},
+          {"cross_pitch_min_m", layout.cross_pitch_min / 100},
+          {"pitch_source", NameOf(layout.pitch_source)},
+          {"model_max", layout.model_max},
+          {"frame_max_table", layout.frame_max_table},
+          {"frame_max_ceiling", layout.frame_max_ceiling},
+          {"has_frame", layout.has_frame},
+          {"frame_is_custom", layout.frame_is_custom},
+          {"lumens_factor", layout.lumens_factor}};
+}
+
+}  // namespace halvo::parity
