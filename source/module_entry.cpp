@@ -23,16 +23,16 @@ namespace {
 
 constexpr char kTestChannelFlag[] = "halvo_test_channel";
 
-// Something to run once after the start, when the command line asks for it. Each keeps what it read there.
+// Something that runs once after the start when the command line asks for it, and keeps what it read there.
 struct Harness {
   std::string_view option;
-  bool (*parse)(int count, const char* const* arguments);  // true when a run is pending
-  bool (*run)();                                           // true when a run took place
-  bool is_pending = false;
+  bool (*parse)(int count, const char* const* arguments);
+  bool (*run)();  // true when a run took place
+  bool is_asked_for = false;
 };
 
-// This version has no report test yet, and says so by failing.
 Harness harnesses[] = {
+    // The report has no self-test yet: to ask for one is a failure.
     {"-lv_report_test", [](int, const char* const*) { return false; }, [] { return false; }},
     {"-lv_calc_parity", parity::ParseCalcParityOption, parity::CalcParityRunner},
 };
@@ -46,15 +46,14 @@ bool IsAskedFor(std::string_view option, const host::CommandLine& line) {
 
 void ReadCommandLine(const host::CommandLine& line) {
   for (Harness& harness : harnesses) {
-    harness.is_pending = harness.parse(line.count, line.arguments);
-    if (!harness.is_pending && IsAskedFor(harness.option, line)) host::ReportFailedRun();
+    harness.is_asked_for = IsAskedFor(harness.option, line);
+    harness.parse(line.count, line.arguments);
   }
 }
 
 void RunHarnesses() {
-  for (Harness& harness : harnesses) {
-    if (!harness.run() && harness.is_pending) host::ReportFailedRun();
-    harness.is_pending = false;
+  for (const Harness& harness : harnesses) {
+    if (!harness.run() && harness.is_asked_for) host::ReportFailedRun();
   }
 }
 

@@ -109,6 +109,9 @@ TEST(HalvoHost, ReplaysCalculationsOnRequest) {
   EXPECT_EQ(RunProgram("-lv_calc_parity adapter " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json " + out),
             0);
   EXPECT_TRUE(std::filesystem::remove(out));
+  EXPECT_NE(
+      RunProgram("-lv_calc_parity adapter " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json /no/folder/x"),
+      0);
 }
 
 }  // namespace
