@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/beam_frame.h"
-#include "engine/pose.h"
+#include "engine/scene_axes.h"
 #include "host/math.h"
 
 namespace halvo {
@@ -23,10 +23,10 @@ constexpr host::Matrix ToHost(const Pose& pose) {
 
 // The host has Y up, beam frames and aim rules have Z up: y and z change places. The unit stays.
 constexpr Vector3D ToEngineAxes(const host::Vector& v) {
-  return {v.x, v.z, v.y};
+  return SwapYAndZ(FromHost(v));
 }
 constexpr host::Vector FromEngineAxes(const Vector3D& v) {
-  return {v.x, v.z, v.y};
+  return ToHost(SwapYAndZ(v));
 }
 
 // For an object that looks along its +Z axis, as cameras and lights do.

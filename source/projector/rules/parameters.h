@@ -16,9 +16,10 @@ using Id = std::int32_t;
 // Model, lens and naming.
 constexpr Id kBrandFilter = 1001;
 constexpr Id kProjectorId = 1002;
-constexpr Id kLensId = 1003;     // 0: chosen automatically
-constexpr Id kBuiltLens = 1004;  // a text: "0" while no lens covers the throw ratio
-constexpr Id kAutoName = 1005;   // the last name that the module gave
+constexpr Id kLensId = 1003;       // 0: chosen automatically
+constexpr Id kBuiltLens = 1004;    // a text: "0" while no lens covers the throw ratio
+constexpr Id kAutoName = 1005;     // the last name that the module gave
+constexpr Id kAutoNameKey = 1006;  // projector and lens of that name
 constexpr Id kProjectionBase = 1010;
 
 // Texts of the optics.

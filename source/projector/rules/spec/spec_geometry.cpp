@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "projector/rules/casing.h"
 #include "projector/rules/meshes/model_casing.h"
 
 namespace halvo {
@@ -15,28 +16,6 @@ Vector3D HostDirection(const Vector3D& v) {
 }
 Vector3D HostPoint(const Vector3D& p) {
   return {p.x * kCentimetres, p.y * kCentimetres, -p.z * kCentimetres};
-}
-
-void SetLens(CasingPresetCm& shape, const LensShape& lens) {
-  shape.type = lens.type;
-  shape.diameter = lens.diameter * kCentimetres;
-  shape.l1 = lens.l1 * kCentimetres;
-  shape.l2 = lens.l2 * kCentimetres;
-  shape.l3 = lens.l3 * kCentimetres;
-  shape.rotation_deg = lens.rotation_deg;
-}
-
-void SetBody(CasingPresetCm& shape, const BodyShape& body) {
-  shape.width = body.width * kCentimetres;
-  shape.height = body.height * kCentimetres;
-  shape.depth = body.depth * kCentimetres;
-  shape.lens_offset_x = body.lens_offset_x * kCentimetres;
-  shape.lens_offset_y = body.lens_offset_y * kCentimetres;
-}
-
-CasingLensPlacement HostPlacement(const LensPlacement& p) {
-  return {p.cx * kCentimetres,     p.cy * kCentimetres,    p.roll_rad,
-          p.l1_eff * kCentimetres, HostPoint(p.lens_exit), HostDirection(p.proj_dir)};
 }
 
 SharedSpecMesh HostMesh(const quern::ParsedModel3D& model) {
@@ -75,16 +54,15 @@ void FillSpecGeometry(ProjectorSpec& spec, const quern::ParsedModel3D* body,
   spec.has_procedural_body = casing.has_procedural_body;
   spec.has_procedural_lens = casing.has_procedural_lens;
   if (spec.has_procedural_body || spec.has_procedural_lens) {
-    SetBody(spec.procedural_shape, casing.procedural.body);
-    SetLens(spec.procedural_shape, casing.procedural.lens);
-    spec.procedural_placement = HostPlacement(casing.procedural.placement);
+    spec.procedural_shape = MakeCasingPreset(casing.procedural.body, casing.procedural.lens);
+    spec.procedural_placement = ToCentimetres(casing.procedural.placement);
     spec.mount = HostPoint(casing.procedural.mount);
     spec.build_lens = casing.procedural.build_lens;
   }
   spec.fallback_lens = casing.fallback_lens;
   if (spec.fallback_lens) {
-    spec.fallback_lens_shape = {};
-    SetLens(spec.fallback_lens_shape, casing.fallback_lens_params);
+    spec.fallback_lens_shape = MakeCasingPreset({}, casing.fallback_lens_params);
+    spec.fallback_lens_shape.depth = CasingPresetCm().depth;  // 1.1 m rounds to a little more
   }
 }
 

@@ -1,0 +1,123 @@
+#include "scene/casing_material.h"
+
+#include <algorithm>
+
+#include "host/bitmap.h"
+#include "host/main_loop.h"
+#include "projector/rules/meshes/casing_texture.h"
+#include "projector/rules/parameters.h"
+#include "scene/convert.h"
+#include "scene/scene_objects.h"
+#include "ui/projector_prefs.h"
+
+namespace halvo {
+namespace {
+
+constexpr std::int32_t kTexturePixels = 2048;
+constexpr std::int32_t kUvwProjection = 6;
+
+// Puts a shader under the material and has a parameter refer to it.
+bool LinkShader(host::Material& material, std::int32_t parameter, std::unique_ptr<host::Shader> shader) {
+  const host::Shader* inserted = material.InsertShader(std::move(shader));
+  return inserted && material.SetParameter(parameter, host::Link(inserted));
+}
+
+}  // namespace
+
+std::unique_ptr<host::Shader> MakeCasingTextureShader(const CasingTextureParams& params) {
+  auto shader = host::NewShader(kDbTextureShaderType);
+  if (!shader) return nullptr;
+  host::Container& data = shader->Data();
+  data.Set(1001, host::Vector(1));
+  data.Set(1002, ToHost(params.colour));
+  data.Set(1003, params.width * 0.01);
+  data.Set(1004, params.height * 0.01);
+  data.Set(1005, params.depth * 0.01);
+  data.Set(1006, params.lens_x * 0.01);
+  data.Set(1007, params.lens_y * 0.01);
+  data.Set(1008, params.lens_diameter * 0.01);
+  data.Set(1009, !params.branded);
+  return shader;
+}
+
+host::Material* MakeCasingMaterial(host::Document* document, const CasingTextureParams& params) {
+  if (!document) return nullptr;
+  const std::string name = CustomCasingName(params);
+  if (host::Material* existing = document->FindMaterial(name)) return existing;
+  if (!host::IsMainThread()) return nullptr;
+  auto material = host::NewMaterial();
+  if (!material) return nullptr;
+
+  material->SetName(name);
+  material->SetChannel(0, true);
+  material->SetChannel(1, true);
+  material->SetParameter(504, 1);
+  material->SetParameter(500, 11);
+  LinkShader(*material, 8000, MakeCasingTextureShader(params));
+  if (LinkShader(*material, 8002, MakeCasingTextureShader(params))) {
+    material->SetParameter(2301, 0.0);
+    material->SetParameter(2303, 1);
+    material->SetParameter(2302, PrefReal1000());
+  }
+  material->Data().Set(kMaterialMark, material_mark::kBody);
+  material->Update();
+  return document->InsertMaterial(std::move(material));
+}
+
+void ApplyCasingMaterial(host::Object& object, host::Document* document, const CasingPresetCm& shape,
+                         const CasingLensPlacement& placement) {
+  if (const auto* material = MakeCasingMaterial(document, PlainCasingTexture(shape, placement))) {
+    AddMaterialTag(object, *material);
+  } else {
+    SetObjectDisplayColour(object, {1, 1, 1});
+  }
+}
+
+host::TextureTag* AddMaterialTag(host::Object& object, const host::Material& material,
+                                 const std::string& selection, const host::Tag* predecessor) {
+  host::TextureTag* tag = object.InsertTag(host::NewTextureTag(&material), predecessor);
+  if (!tag) return nullptr;
+  tag->SetParameter(host::param::kTextureProjection, kUvwProjection);
+  if (!selection.empty()) tag->SetParameter(host::param::kTextureSelection, selection);
+  return tag;
+}
+
+bool MakeCasingTextureBitmap(const host::Location& location, const CasingPresetCm& shape,
+                             const CasingLensPlacement& placement) {
+  const BodyShape body{shape.width * 0.01, shape.height * 0.01, shape.depth * 0.01, placement.cx * 0.01,
+                       placement.cy * 0.01};
+  const GreyImage grey = PaintCasingTexture(body, kTexturePixels, false, shape.diameter * 0.01);
+  const PixelImage image = GreyToRgbImage(grey, 3, false);
+  const auto bitmap = host::Bitmap::Create(image.width, image.height);
+  if (!bitmap) return false;
+  auto source = image.pixels.begin();
+  for (int y = 0; y < image.height; ++y) {
+    const auto row = bitmap->Row(y);
+    std::copy_n(source, row.size(), row.begin());
+    source += static_cast<std::ptrdiff_t>(row.size());
+  }
+  return bitmap->Save(location, host::ImageFormat::kPng);
+}
+
+std::optional<CasingTextureParams> ReadStoredBodyRecord(const host::Container& projector) {
+  const host::Vector body = projector.GetVector(param::kCasingBody);
+  if (!projector.GetBool(param::kCasingStored)) return std::nullopt;
+  if (!(body.x > 0 && body.y > 0 && body.z > 0)) return std::nullopt;
+  const host::Vector lens = projector.GetVector(param::kCasingLens);
+  return CasingTextureParams{.width = body.x,
+                             .height = body.y,
+                             .depth = body.z,
+                             .lens_x = lens.x,
+                             .lens_y = lens.y,
+                             .lens_diameter = lens.z,
+                             .colour = FromHost(projector.GetVector(param::kCasingColour, host::Vector(1)))};
+}
+
+void StoreBodyRecord(host::Container& projector, const CasingTextureParams& record) {
+  projector.Set(param::kCasingStored, true);
+  projector.Set(param::kCasingBody, host::Vector(record.width, record.height, record.depth));
+  projector.Set(param::kCasingLens, host::Vector(record.lens_x, record.lens_y, record.lens_diameter));
+  projector.Set(param::kCasingColour, ToHost(record.colour));
+}
+
+}  // namespace halvo

@@ -1,0 +1,53 @@
+#include "scene/mapped_cameras.h"
+
+#include <algorithm>
+
+#include "projector/rules/parameters.h"
+
+namespace halvo {
+namespace {
+
+bool SamePlace(const host::Matrix& a, const host::Matrix& b) {
+  constexpr double kAxis = 1e-7;
+  return (a.off - b.off).Length() <= 1e-4 && (a.v1 - b.v1).Length() <= kAxis &&
+         (a.v2 - b.v2).Length() <= kAxis && (a.v3 - b.v3).Length() <= kAxis;
+}
+
+void CopyLens(host::Object& from, host::Object& to) {
+  using namespace host::param;
+  for (const std::int32_t id : {kApertureWidth, kFocalLength, kFilmOffsetX, kFilmOffsetY}) {
+    const double value = host::AsReal(from.GetParameter(id));
+    if (!(host::AsReal(to.GetParameter(id)) == value)) to.SetParameter(id, value);
+  }
+}
+
+}  // namespace
+
+bool IsMappedCamera(const host::Object& object) {
+  return object.Type() == host::type::kCamera && object.Data().GetInt(kCustomProjectorType) == 1;
+}
+
+std::vector<NumberedCamera> CollectProjectorCameras(host::Object* rig) {
+  host::Object* own = FindProjectorCamera(rig);
+  if (!own) return {};
+  std::vector<NumberedCamera> cameras = CollectNumberedCameras(rig);
+  if (cameras.empty()) cameras.push_back({0, own});
+  return cameras;
+}
+
+void SyncMappedCameras(host::Object& projector) {
+  std::vector<NumberedCamera> cameras;
+  for (host::Object* child = projector.FirstChild(); child; child = child->Next()) {
+    if (!IsMappedCamera(*child)) continue;
+    if (cameras.empty()) cameras = CollectProjectorCameras(projector.Cache());
+    if (cameras.empty()) return;
+    const auto source =
+        std::ranges::find(cameras, child->Data().GetInt(param::kCameraNumber), &NumberedCamera::number);
+    if (source == cameras.end()) continue;
+    const host::Matrix place = child->ParentGlobal().Inverse() * source->camera->Global();
+    if (!SamePlace(place, child->Local())) child->SetLocal(place);
+    CopyLens(*source->camera, *child);
+  }
+}
+
+}  // namespace halvo

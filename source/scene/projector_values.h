@@ -1,0 +1,22 @@
+// Between the container of a projector object and the plain values that the rules take.
+#pragma once
+
+#include "host/container.h"
+#include "projector/rules/projector_parameters.h"
+#include "projector/rules/spec/spec_resolution.h"
+
+namespace halvo {
+
+ProjectorParameters ReadParameters(const host::Container& projector);
+
+// Stores what a rule has changed and leaves the rest alone, so that nothing that was absent appears. True
+// when there was a change.
+bool StoreChanges(host::Container& projector, const ProjectorParameters& before,
+                  const ProjectorParameters& after);
+
+// Of body, beam and slide; white while absent.
+Vector3D ColourOf(const host::Container& projector);
+
+SpecRequest SpecRequestOf(const host::Container& projector);
+
+}  // namespace halvo

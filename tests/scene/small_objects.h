@@ -1,0 +1,20 @@
+// The module's small generators, without what they build.
+#pragma once
+
+#include "host/registration.h"
+#include "scene/scene_objects.h"
+
+namespace halvo {
+
+class SmallObjects {
+ public:
+  SmallObjects() {
+    for (const std::int32_t type : {kLensGeneratorType, kFrameObjectType, kOpenBoxType}) {
+      host::RegisterGenerator({.id = type, .flags = host::plugin_flag::kGenerator},
+                              std::make_unique<host::GeneratorPlugin>);
+    }
+  }
+  ~SmallObjects() { host::ForgetRegistrations(); }
+};
+
+}  // namespace halvo
