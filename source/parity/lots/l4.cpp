@@ -1,9 +1,241 @@
+#include <algorithm>
+
+#include "engine/image_window.h"
+#include "engine/projected_rect.h"
+#include "engine/projection_cone.h"
+#include "engine/scene_axes.h"
+#include "illumination/rules/polygon_area.h"
+#include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
+#include "parity/toolkit/projector_cone.h"
 
 namespace halvo::parity {
+namespace {
 
-json GeneratorLotL4(const std::string& operation, const json&) {
-  RefuseOperation("unknown function: ", operation);
+double ShiftH(const json& input) {
+  return input.value("shift_h", 0.0);
+}
+double ShiftV(const json& input) {
+  return input.value("shift_v", 0.0);
+}
+
+LensImage ImageOf(const json& input) {
+  return {Number(input, "throw_ratio"), Number(input, "aspect"), ShiftH(input), ShiftV(input)};
+}
+
+ProjectionParams ParamsOf(const json& input, double per_metre = 1) {
+  return {Number(input, "throw_ratio"), Number(input, "aspect"), Number(input, "screen_width") * per_metre,
+          ShiftH(input), ShiftV(input)};
+}
+
+// The scene's rules work in centimetres, and so the cases expect the rounding of a value that went there and
+// came back.
+double ThroughCentimetres(double metres) {
+  return metres * 100 * 0.01;
+}
+
+json RectToJson(const ProjectedRect& rect) {
+  return {{"cx", rect.cx},
+          {"cy", rect.cy},
+          {"half_w", rect.half_w},
+          {"half_h", rect.half_h},
+          {"distance", rect.distance}};
+}
+
+json WindowToJson(const TangentWindow& window) {
+  return {{"x0", window.x0},
+          {"x1", window.x1},
+          {"y0", window.y0},
+          {"y1", window.y1},
+          {"tan_half_h", window.tan_half_h},
+          {"tan_half_v", window.tan_half_v}};
+}
+
+json CornersToJson(const Corners& corners) {
+  json list = json::array();
+  for (const Vector3D& corner : corners) list.push_back(VectorToJson(corner));
+  return list;
+}
+
+// From a point of the projector's own frame, where +X is the picture's right: the frame's first axis points
+// to the left.
+Vector3D ImagePointToEngine(const Pose& frame, const Vector3D& p) {
+  return PointToEngine(ToWorld(frame, {-p.x, p.y, p.z}));
+}
+
+json PhysicalShift(const json& input) {
+  return {{"h", Number(input, "stored_h") + Number(input, "center_lens_x")},
+          {"v", Number(input, "stored_v") + Number(input, "center_lens_y")}};
+}
+
+json CornersInWorld(const json& input) {
+  const Pose frame = ConeFrameFromJson(input);
+  Corners corners = ProjectedCorners(ProjectedRectAt(ParamsOf(input, 100), Number(input, "distance") * 100));
+  for (Vector3D& corner : corners) corner = ImagePointToEngine(frame, corner);
+  return CornersToJson(corners);
+}
+
+json PointOfImage(const json& input) {
+  const Vector3D point = ImagePoint({}, {1, 0, 0}, {0, 1, 0}, {0, 0, -1}, ParamsOf(input, 100),
+                                    Number(input, "distance") * 100, Number(input, "u"), Number(input, "v"));
+  return VectorToJson(ImagePointToEngine(ConeFrameFromJson(input), point));
+}
+
+json FramesOfLensChange(const json& input) {
+  const LensChange change =
+      LensChangeFrames(ParamsOf(input), Flag(input, "hold_distance"), Number(input, "tr_min"),
+                       Number(input, "tr_max"), Number(input, "distance"));
+  return {RectToJson(change.before), RectToJson(change.after)};
+}
+
+// A unit that falls short and yet has the shared corners got no cone of its own.
+json ConeOfUnit(const json& input) {
+  Corners shared;
+  for (std::size_t i = 0; i < shared.size(); ++i) shared[i] = JsonToVector(input.at("shared_corners").at(i));
+  const bool falls_short = Flag(input, "falls_short");
+  const StackUnitCone cone =
+      ConeOfStackUnit(Vector(input, "apex_local"), shared, falls_short, ShiftH(input), ShiftV(input),
+                      Number(input, "throw_ratio"), Number(input, "aspect"), Number(input, "plane_distance"));
+  return {{"corners", CornersToJson(cone.corners)}, {"reaches", !falls_short || cone.corners != shared}};
+}
+
+json TiltedConeOf(const json& input) {
+  const TiltedCone cone = FitTiltedProjectionCone(ImageOf(input), kConeMargin, kConeTangentCap);
+  return {{"axis", VectorToJson(-cone.tilt_z)},
+          {"tilt_x", VectorToJson(cone.tilt_x)},
+          {"tilt_y", VectorToJson(cone.tilt_y)},
+          {"tilt_z", VectorToJson(cone.tilt_z)},
+          {"max_u", cone.max_u},
+          {"max_v", cone.max_v}};
+}
+
+json Collar(const json& input) {
+  constexpr double kGrow = 1.1;
+  const std::optional<Corners> corners = CollarCorners(ImageOf(input), Number(input, "clearance"), kGrow);
+  return corners ? CornersToJson(*corners) : json();
+}
+
+json Gobo(const json& input) {
+  const GoboWindow window = UntiltedGoboWindow(ImageOf(input));
+  return {{"cone_tangent", window.cone_tangent}, {"side", window.side}, {"u0", window.u0}, {"v0", window.v0}};
+}
+
+json BoxScale(const json& input) {
+  constexpr double kClearanceCm = 5;
+  return OpenBoxCacheScale(Number(input, "throw_ratio"), kClearanceCm) * 0.01;
+}
+
+json GateClearance(const json& input) {
+  return ThroughCentimetres(ShadowGateClearanceFor(ThroughCentimetres(Number(input, "scene_reach"))));
+}
+
+json CullWindow(const json& input) {
+  constexpr double kMargin = 0.02;
+  const CameraIntrinsics camera{Number(input, "focal_mm"), Number(input, "sensor_mm"),
+                                Number(input, "offset_x_widths"), Number(input, "offset_y_heights")};
+  const double width_over_height = 1 / Number(input, "aspect");
+  return WindowToJson(CameraCullWindow(camera, 1 / width_over_height, kMargin));
+}
+
+json SlideMappingOf(const json& input) {
+  const SlideMapping mapping = ProjectorSlideMapping(ImageOf(input));
+  return {{"norm_u", mapping.norm_u},
+          {"centre_u", mapping.centre_u},
+          {"norm_v", mapping.norm_v},
+          {"centre_v", mapping.centre_v}};
+}
+
+json LightSource(const json& input) {
+  const BeamModel beam = BeamModelFromSceneUnits(ProjectorConeFromJson(input), "");
+  return {{"apertureWidth", beam.apertureWidth},
+          {"aspect", beam.aspect},
+          {"coneWorld", Matrix4x4ToJson(beam.coneWorld)},
+          {"lensShiftH", beam.lensShiftH},
+          {"lensShiftV", beam.lensShiftV},
+          {"lumens", beam.lumens},
+          {"matrixWidth", beam.matrixWidth},
+          {"nominalDistance", beam.nominalDistance},
+          {"screenDistance", beam.screenDistance},
+          {"screenWidth", beam.screenWidth},
+          {"shiftBaseIsHeight", beam.shiftBaseIsHeight}};
+}
+
+json Illuminance(const json& input) {
+  double lux = 0;
+  double distance = 0;
+  const ProjectorCone cone = ProjectorConeFromJson(input.at("source"));
+  if (!SceneConeLuxAtPoint(cone, PointToScene(Vector(input, "point")), lux, distance)) return nullptr;
+  return {{"lux", lux}, {"distance", distance * 0.01}};
+}
+
+json PixelSize(const json& input) {
+  const BeamModel beam = BeamModelFromSceneUnits(ProjectorConeFromJson(input.at("source")), "");
+  const Vector3D point = Vector(input, "point") * 100 * 0.01;
+  return PixelSizeMmAtPoint(beam, point, Integer(input, "pixel_columns"));
+}
+
+json ApertureWidth(const json& input) {
+  return ThroughCentimetres(LensApertureWidth(Flag(input, "is_custom"), Flag(input, "has_db_lens_geometry"),
+                                              ThroughCentimetres(Number(input, "custom_diameter")),
+                                              ThroughCentimetres(Number(input, "db_lens_diameter"))));
+}
+
+json UnionArea(const json& input) {
+  std::vector<Polygon2> polygons;
+  for (const json& points : input.at("polys")) {
+    Polygon2& polygon = polygons.emplace_back();
+    for (const json& p : points) polygon.push_back({p.at(0).get<double>(), p.at(1).get<double>()});
+  }
+  return UnionAreaOfConvexPolygons(polygons);
+}
+
+constexpr Operation kOperations[] = {
+    {"PhysicalShift", PhysicalShift},
+    {"ProjectedRectAt",
+     [](const json& input) {
+       return RectToJson(ProjectedRectAt(ParamsOf(input), Number(input, "distance")));
+     }},
+    {"ProjectedScreenAt",
+     [](const json& input) {
+       return RectToJson(ProjectedScreenAt(ParamsOf(input), Number(input, "distance")));
+     }},
+    {"ProjectedCorners", CornersInWorld},
+    {"ImagePoint", PointOfImage},
+    {"LensChangeFrames", FramesOfLensChange},
+    {"StackUnitCone", ConeOfUnit},
+    {"FitTiltedProjectionCone", TiltedConeOf},
+    {"ProjectionGateScale",
+     [](const json& input) -> json {
+       return ProjectionGateScale(ImageOf(input), Number(input, "clearance"));
+     }},
+    {"CollarCorners", Collar},
+    {"FitUntiltedConeTangent",
+     [](const json& input) -> json {
+       return FitUntiltedConeTangent(ImageOf(input), kConeMargin, kConeTangentCap);
+     }},
+    {"UntiltedGoboWindow", Gobo},
+    {"OpenBoxCacheScale", BoxScale},
+    {"ShadowGateClearanceFor", GateClearance},
+    {"CameraCullWindow", CullWindow},
+    {"MakeProjectorLightSource", LightSource},
+    {"IlluminanceAtPoint", Illuminance},
+    {"PixelSizeMmAtPoint", PixelSize},
+    {"LensApertureWidth", ApertureWidth},
+    {"ProjectorImageWindow",
+     [](const json& input) { return WindowToJson(ProjectorImageWindow(ImageOf(input))); }},
+    {"RectangleSolidAngle",
+     [](const json& input) -> json {
+       return RectangleSolidAngle(Number(input, "x0"), Number(input, "x1"), Number(input, "y0"),
+                                  Number(input, "y1"));
+     }},
+    {"ProjectorSlideMapping", SlideMappingOf},
+    {"UnionAreaOfConvexPolygons", UnionArea},
+};
+
+}  // namespace
+
+json GeneratorLotL4(const std::string& operation, const json& input) {
+  return RunOperation(kOperations, operation, input, "unknown function: ");
 }
 
 }  // namespace halvo::parity

@@ -1,0 +1,24 @@
+#include "parity/toolkit/projector_cone.h"
+
+#include "engine/scene_axes.h"
+#include "parity/toolkit/beam_frame.h"
+
+namespace halvo::parity {
+
+Pose ConeFrameFromJson(const json& cone) {
+  return SceneFrameOfBeam(BeamFrameFromJson(cone), PointToScene(Vector(cone, "apex")));
+}
+
+ProjectorCone ProjectorConeFromJson(const json& cone) {
+  return {.frame = ConeFrameFromJson(cone),
+          .screenWidth = Number(cone, "screen_width") * 100,
+          .aspect = Number(cone, "aspect"),
+          .throwRatio = Number(cone, "throw_ratio"),
+          .distance = Number(cone, "screen_distance") * 100,
+          .shiftX = Number(cone, "shift_h"),
+          .shiftY = Number(cone, "shift_v"),
+          .lumens = Number(cone, "lumens"),
+          .apertureWidth = Number(cone, "aperture_width") * 100};
+}
+
+}  // namespace halvo::parity
