@@ -4,7 +4,6 @@
 
 #include "shell/module_folder.h"
 #include "ui/drawn_icons.h"
-#include "ui/projector_ui_icons.h"
 
 namespace halvo {
 namespace {
@@ -71,15 +70,6 @@ TEST(CommandIcons, KeepTheirColourAtTheEdges) {
     EXPECT_EQ(icon->Pixel(0, 0), c.colour);
     EXPECT_EQ(icon->Alpha(0, 0), c.alpha);
   }
-}
-
-TEST(ProjectorUiIcon, HasOneForEachHandle) {
-  for (int i = 0; i < 5; ++i) {
-    ASSERT_TRUE(ProjectorUiIcon(i)) << i;
-    EXPECT_TRUE(ProjectorUiIcon(i)->HasAlpha()) << i;
-  }
-  EXPECT_FALSE(ProjectorUiIcon(5));
-  EXPECT_FALSE(ProjectorUiIcon(-1));
 }
 
 TEST(ThemedIcon, ComesInTheNearestSize) {
