@@ -7,6 +7,7 @@
 #include "projector/rules/meshes/casing_texture.h"
 #include "projector/rules/parameters.h"
 #include "scene/convert.h"
+#include "scene/module_materials.h"
 #include "scene/scene_objects.h"
 #include "ui/projector_prefs.h"
 
@@ -14,13 +15,6 @@ namespace halvo {
 namespace {
 
 constexpr std::int32_t kTexturePixels = 2048;
-constexpr std::int32_t kUvwProjection = 6;
-
-// Puts a shader under the material and has a parameter refer to it.
-bool LinkShader(host::Material& material, std::int32_t parameter, std::unique_ptr<host::Shader> shader) {
-  const host::Shader* inserted = material.InsertShader(std::move(shader));
-  return inserted && material.SetParameter(parameter, host::Link(inserted));
-}
 
 }  // namespace
 
@@ -51,13 +45,13 @@ host::Material* MakeCasingMaterial(host::Document* document, const CasingTexture
   material->SetName(name);
   material->SetChannel(0, true);
   material->SetChannel(1, true);
-  material->SetParameter(504, 1);
-  material->SetParameter(500, 11);
-  LinkShader(*material, 8000, MakeCasingTextureShader(params));
-  if (LinkShader(*material, 8002, MakeCasingTextureShader(params))) {
-    material->SetParameter(2301, 0.0);
-    material->SetParameter(2303, 1);
-    material->SetParameter(2302, PrefReal1000());
+  material->SetParameter(material_param::kOwnPreview, 1);
+  material->SetParameter(material_param::kPreviewSize, 11);
+  LinkShader(*material, host::param::kMaterialColourShader, MakeCasingTextureShader(params));
+  if (LinkShader(*material, host::param::kMaterialLuminanceShader, MakeCasingTextureShader(params))) {
+    material->SetParameter(material_param::kLuminanceBrightness, 0.0);
+    material->SetParameter(material_param::kLuminanceMixMode, 1);
+    material->SetParameter(material_param::kLuminanceMix, PrefReal1000());
   }
   material->Data().Set(kMaterialMark, material_mark::kBody);
   material->Update();
@@ -71,15 +65,6 @@ void ApplyCasingMaterial(host::Object& object, host::Document* document, const C
   } else {
     SetObjectDisplayColour(object, {1, 1, 1});
   }
-}
-
-host::TextureTag* AddMaterialTag(host::Object& object, const host::Material& material,
-                                 const std::string& selection, const host::Tag* predecessor) {
-  host::TextureTag* tag = object.InsertTag(host::NewTextureTag(&material), predecessor);
-  if (!tag) return nullptr;
-  tag->SetParameter(host::param::kTextureProjection, kUvwProjection);
-  if (!selection.empty()) tag->SetParameter(host::param::kTextureSelection, selection);
-  return tag;
 }
 
 bool MakeCasingTextureBitmap(const host::Location& location, const CasingPresetCm& shape,

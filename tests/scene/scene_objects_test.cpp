@@ -8,6 +8,7 @@
 #include "projector/rules/meshes/lens_mesh.h"
 #include "scene/casing_material.h"
 #include "scene/convert.h"
+#include "scene/module_materials.h"
 #include "small_objects.h"
 
 namespace halvo {

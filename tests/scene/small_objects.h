@@ -1,7 +1,8 @@
-// The module's small generators, without what they build.
+// The module's generators, without what they build.
 #pragma once
 
 #include "host/registration.h"
+#include "projector/rules/parameters.h"
 #include "scene/scene_objects.h"
 
 namespace halvo {
@@ -9,7 +10,8 @@ namespace halvo {
 class SmallObjects {
  public:
   SmallObjects() {
-    for (const std::int32_t type : {kLensGeneratorType, kFrameObjectType, kOpenBoxType}) {
+    for (const std::int32_t type :
+         {kCustomProjectorType, kLensGeneratorType, kFrameObjectType, kOpenBoxType}) {
       host::RegisterGenerator({.id = type, .flags = host::plugin_flag::kGenerator},
                               std::make_unique<host::GeneratorPlugin>);
     }

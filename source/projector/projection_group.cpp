@@ -1,0 +1,59 @@
+#include "projector/projection_group.h"
+
+#include "projector/projection_light.h"
+#include "projector/rules/parameters.h"
+#include "scene/scene_objects.h"
+#include "ui/projector_prefs.h"
+
+namespace halvo {
+namespace {
+
+constexpr double kSlideScale = 5;
+
+namespace box_param {
+constexpr std::int32_t kWidth = 2000;
+constexpr std::int32_t kHeight = 2001;
+constexpr std::int32_t kDepth = 2002;
+constexpr std::int32_t kOffsetH = 2003;
+constexpr std::int32_t kOffsetV = 2004;
+constexpr std::int32_t kShowSlide = 2005;
+}  // namespace box_param
+
+}  // namespace
+
+bool PrefBool1050ForObject(const host::Object& projector) {
+  return PrefBool1050() && !projector.Data().GetBool(param::kKeepLight);
+}
+
+void BuildProjectionGroup(const ProjectionContext& context, host::Object& machine, const Point2& shift) {
+  if (context.emits) {
+    if (auto light = CreateProjectionLight()) {
+      SetProjectionLightExclusions(*light, context.machine_parts);
+      machine.InsertFirst(std::move(light));
+    }
+  }
+  if (!context.shows_slide) return;
+  auto box = host::NewObject(kOpenBoxType);
+  if (!box) return;
+  box->SetName(context.box_name);
+  const Point2 centre = shift + context.lens_centre;
+  BuildSlideObject(*box, context.slide_on, {context.throw_ratio, context.aspect, centre.x, centre.y});
+  machine.InsertFirst(std::move(box));
+}
+
+void BuildSlideObject(host::Object& box, bool slide_on, const LensImage& image) {
+  const GateBox face =
+      GateBoxScale(image.throw_ratio, image.aspect, image.shift_h, image.shift_v, kSlideScale);
+  box.SetParameter(box_param::kWidth, face.width);
+  box.SetParameter(box_param::kHeight, face.height);
+  box.SetParameter(box_param::kDepth, face.depth);
+  box.SetParameter(box_param::kOffsetH, face.offset_h);
+  box.SetParameter(box_param::kOffsetV, face.offset_v);
+  box.SetParameter(box_param::kShowSlide, slide_on ? 1 : 0);
+  if (host::Tag* display = box.MakeTag(host::type::kDisplayTag)) {
+    display->SetParameter(1008, 1);
+    display->SetParameter(1001, 1);
+  }
+}
+
+}  // namespace halvo
