@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "host/ids.h"
+#include "projector/small_objects.h"
 #include "reserved_ids.h"
 #include "ui/force_database_download_command.h"
 #include "ui/projector_prefs_page.h"
@@ -36,15 +37,9 @@ constexpr bool (*kRegistrations[])() = {
     [] {
       return ReserveTool({1069640, "Lux Meter", "toolluxmeter", 0, ic_lux_meter});
     },
-    [] {
-      return ReserveGenerator({1067570, "OpenBox", "oopenbox", kSmallObjectFlags});
-    },
-    [] {
-      return ReserveGenerator({1068748, "Lens Generator", "lens_generator", kSmallObjectFlags});
-    },
-    [] {
-      return ReserveGenerator({1067521, "Frame", "frame", kSmallObjectFlags});
-    },
+    RegisterOpenBox,
+    RegisterLensGenerator,
+    RegisterFrameObject,
     [] {
       return ReserveGenerator({1069767, "Sonde", "osonde", kSmallObjectFlags, ic_sonde});
     },

@@ -4,20 +4,13 @@
 #include <numbers>
 
 #include "projector/rules/meshes/casing_mesh.h"
+#include "projector/rules/small_object_parameters.h"
 #include "scene/convert.h"
 
 namespace halvo {
 namespace {
 
 constexpr double kCentimetres = 100;
-
-namespace lens_generator {
-constexpr std::int32_t kType = 1000;
-constexpr std::int32_t kDiameter = 1001;
-constexpr std::int32_t kL1 = 1002;
-constexpr std::int32_t kL2 = 1003;
-constexpr std::int32_t kL3 = 1004;
-}  // namespace lens_generator
 
 namespace phong {
 constexpr std::int32_t kLimitAngle = 1001;
@@ -68,11 +61,11 @@ std::unique_ptr<host::Object> MakeLensObject(const CasingPresetCm& shape,
 
 void SetLensParameters(host::Object& lens, std::int32_t type, double diameter, double l1, double l2,
                        double l3) {
-  lens.SetParameter(lens_generator::kType, type);
-  lens.SetParameter(lens_generator::kDiameter, diameter);
-  lens.SetParameter(lens_generator::kL1, l1);
-  lens.SetParameter(lens_generator::kL2, l2);
-  lens.SetParameter(lens_generator::kL3, l3);
+  lens.SetParameter(lens_param::kType, type);
+  lens.SetParameter(lens_param::kDiameter, diameter);
+  lens.SetParameter(lens_param::kL1, l1);
+  lens.SetParameter(lens_param::kL2, l2);
+  lens.SetParameter(lens_param::kL3, l3);
 }
 
 std::unique_ptr<host::Object> PolygonObjectFromMesh(const SpecMesh& mesh) {
@@ -97,11 +90,12 @@ void SetObjectDisplayColour(host::Object& object, const Vector3D& colour) {
   object.SetParameter(host::param::kOwnDisplayColour, ToHost(colour));
 }
 
-void AddPhongTag(host::Object& object, double angle_degrees) {
+host::Tag* AddPhongTag(host::Object& object, double angle_degrees) {
   host::Tag* tag = object.MakeTag(host::type::kPhongTag);
-  if (!tag) return;
+  if (!tag) return nullptr;
   tag->SetParameter(phong::kLimitAngle, 1);
   tag->SetParameter(phong::kAngle, angle_degrees * std::numbers::pi / 180);
+  return tag;
 }
 
 }  // namespace halvo

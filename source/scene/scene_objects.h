@@ -35,7 +35,7 @@ std::unique_ptr<host::Object> MeshToPolygonObject(const quern::ParsedModel3D& mo
 
 void SetObjectDisplayColour(host::Object& object, const Vector3D& colour);
 
-// Smooths edges below the angle.
-void AddPhongTag(host::Object& object, double angle_degrees);
+// Smooths edges below the angle. Null when the host refuses the tag.
+host::Tag* AddPhongTag(host::Object& object, double angle_degrees);
 
 }  // namespace halvo

@@ -212,4 +212,13 @@ LensMeshResult BuildLensMesh(const LensShape& shape, std::int32_t segments, std:
   }
 }
 
+void ClampLensLengths(LensShape& shape) {
+  constexpr double kRoom = 0.01;
+  if (shape.type == lens_type::kBent90) {
+    shape.l1 = std::max(shape.l1, shape.diameter / 2);
+  } else if (shape.type == lens_type::kBent180 && shape.diameter >= shape.l2) {
+    shape.l2 = shape.diameter + kRoom;
+  }
+}
+
 }  // namespace halvo

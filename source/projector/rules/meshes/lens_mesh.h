@@ -24,4 +24,7 @@ struct LensMeshResult {
 // bend of fewer than 2 segments is mitred.
 LensMeshResult BuildLensMesh(const LensShape& shape, std::int32_t segments, std::int32_t bend_segments);
 
+// Raises the lengths of a bent lens that leave no room for its diameter.
+void ClampLensLengths(LensShape& shape);
+
 }  // namespace halvo
