@@ -7,6 +7,7 @@
 #include "illumination/rules/polygon_area.h"
 #include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
+#include "parity/toolkit/polygon.h"
 #include "parity/toolkit/projector_cone.h"
 
 namespace halvo::parity {
@@ -182,10 +183,7 @@ json ApertureWidth(const json& input) {
 
 json UnionArea(const json& input) {
   std::vector<Polygon2> polygons;
-  for (const json& points : input.at("polys")) {
-    Polygon2& polygon = polygons.emplace_back();
-    for (const json& p : points) polygon.push_back({p.at(0).get<double>(), p.at(1).get<double>()});
-  }
+  for (const json& points : input.at("polys")) polygons.push_back(PolygonFromJson(points));
   return UnionAreaOfConvexPolygons(polygons);
 }
 

@@ -45,6 +45,16 @@ StackCase StackCaseFromJson(const json& input) {
   return result;
 }
 
+StackLayout StackLayoutFromJson(const json& stack) {
+  StackLayout layout;
+  layout.enabled = stack.value("enabled", false);
+  layout.units = stack.value("units", 1);
+  layout.units_cross = stack.value("units_cross", 1);
+  layout.pitch = stack.value("pitch", 0.0) * 100;
+  layout.cross_pitch = layout.cross_pitch_min = stack.value("cross_pitch", 0.0) * 100;
+  return layout;
+}
+
 json StackLayoutToJson(const StackLayout& layout) {
   return {{"frame",
            {{"enabled", layout.enabled},

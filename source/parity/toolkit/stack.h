@@ -17,6 +17,8 @@ struct StackCase {
 // Every key may be absent. The choice of a frame is left to the caller.
 StackCase StackCaseFromJson(const json& input);
 
+// A stack that is already laid out: how many machines, and how far apart.
+StackLayout StackLayoutFromJson(const json& stack);
 json StackLayoutToJson(const StackLayout& layout);
 
 }  // namespace halvo::parity

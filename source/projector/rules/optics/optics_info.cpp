@@ -119,7 +119,7 @@ TrScaleData ThrowScaleOf(const ProjectorParameters& p, const ProjectorSources& s
 
 TrScaleData BuildThrowScale(const ProjectorParameters& p, const std::vector<LensThrowWindow>& windows,
                             double ratio, double range_min, double range_max, std::int32_t bar_count,
-                            std::vector<std::int32_t>* lens_ids) {
+                            std::vector<std::int32_t>* window_indexes) {
   if (bar_count < 1 || bar_count > kMostScaleBands) bar_count = kMostScaleBands;
   const ThrowScale bars = ThrowScaleBars(windows, p.lens_id, p.lens_lock, IsCustom(p), bar_count, ratio,
                                          range_min, range_max, p.locked_lens_option);
@@ -130,7 +130,7 @@ TrScaleData BuildThrowScale(const ProjectorParameters& p, const std::vector<Lens
   for (const ThrowScaleBar& bar : bars.bars) {
     const double middle = LensWindowMidTr(bar.minimum, bar.maximum);
     scale.bands.push_back({bar.minimum, bar.maximum, ThrowRatioSpectralColor(middle), bar.current});
-    if (lens_ids) lens_ids->push_back(bar.lens_id);
+    if (window_indexes) window_indexes->push_back(bar.window_index);
   }
   return scale;
 }

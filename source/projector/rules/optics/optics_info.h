@@ -23,11 +23,11 @@ OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sour
                             const quern::ProjectorDatabase* catalogue, bool hold = false);
 
 // The scale of throw ratios with a bar for each lens; its editable flag and lens name are left to the caller.
-// The range is what a custom projector may use, or what the lens does. On request also lists the lens of each
-// bar. A bar count outside 1 to kMostScaleBands means that many.
+// The range is what a custom projector may use, or what the lens does. On request also lists the window of
+// each bar. A bar count outside 1 to kMostScaleBands means that many.
 TrScaleData BuildThrowScale(const ProjectorParameters& p, const std::vector<LensThrowWindow>& windows,
                             double ratio, double range_min, double range_max,
                             std::int32_t bar_count = kMostScaleBands,
-                            std::vector<std::int32_t>* lens_ids = nullptr);
+                            std::vector<std::int32_t>* window_indexes = nullptr);
 
 }  // namespace halvo

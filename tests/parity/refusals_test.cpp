@@ -1,0 +1,79 @@
+// What the lots say when they can't answer.
+#include <gmock/gmock.h>
+
+#include "parity/lots.h"
+
+namespace halvo::parity {
+namespace {
+
+struct Refusal {
+  std::string lot;
+  std::string operation;
+  std::string input;
+  std::string text;
+};
+
+void PrintTo(const Refusal& refusal, std::ostream* out) {
+  *out << refusal.lot << ' ' << refusal.operation << ' ' << refusal.input;
+}
+
+class RefusalTest : public testing::TestWithParam<Refusal> {};
+
+TEST_P(RefusalTest, SaysWhy) {
+  const Refusal& refusal = GetParam();
+  const CalcParityLot lot = FindLot(refusal.lot);
+  ASSERT_TRUE(lot);
+  try {
+    const json output = lot(refusal.operation, json::parse(refusal.input));
+    FAIL() << output;
+  } catch (const std::exception& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr(refusal.text));
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    UnknownOperation, RefusalTest,
+    testing::Values(
+        Refusal{"adapter", "EvaluateLensFormula", "{}", "unknown function: EvaluateLensFormula"},
+        Refusal{"L1", "X", "{}", "unknown function: X"},
+        Refusal{"L2", "RecalculateOptic", "{}", "unknown or Blender-only function: RecalculateOptic"},
+        Refusal{"L3", "X", "{}", "unknown or Blender-only function: X"},
+        Refusal{"L4", "X", "{}", "unknown function: X"},
+        Refusal{"L5", "holdShiftNearest", "{}", "unknown or Blender-only function: holdShiftNearest"},
+        Refusal{"L6", "X", "{}", "unknown or Blender-only function: X"},
+        Refusal{"L7", "X", "{}", "unknown L7 function: X"}, Refusal{"L8", "X", "{}", "unknown L8 function X"},
+        Refusal{"L10", "X", "{}", "no L10 function X"}, Refusal{"L11", "X", "{}", "unknown L11 function X"},
+        Refusal{"L13", "X", "{}", "generator: no L13 function X"},
+        Refusal{"L14", "X", "{}", "generator: no L14 function X"},
+        Refusal{"L15", "X", "{}", "generator: no L15 function X"},
+        Refusal{"L16", "X", "{}", "manager: no L16 function X"},
+        Refusal{"L17", "X", "{}", "generator: no L17 function X"},
+        Refusal{"L18", "X", "{}", "unknown function: X"}));
+
+INSTANTIATE_TEST_SUITE_P(
+    BadInput, RefusalTest,
+    testing::Values(
+        Refusal{"adapter", "ToQuernPoint", R"({"c4d": [1, 2]})", "[x, y, z] expected, got [1,2]"},
+        Refusal{"L1", "EvaluateLensThrowWindow", R"({"relation": {}, "mode": "sw", "sw_m": 1, "l_m": 1,
+                                                     "matrix_h": 1, "matrix_v": 1})",
+                "unknown mode: sw"},
+        Refusal{"L2", "ScreenWidthForLux", R"({"aspect_vh": 0.3333, "lumens": 1})",
+                "aspect not representable on a 1920 matrix"},
+        Refusal{"L2", "ResolveOpticsRange",
+                R"({"context": {"relations": null, "id_projector": 1, "db_mode": true, "has_db_data": false,
+                                "pixel_scale": 2}})",
+                "C4D doubles the pixels of a loaded database record only"},
+        Refusal{"L3", "HoldAxisOnBuildChange", "{}", "not found"},
+        Refusal{"L4", "UnionAreaOfConvexPolygons", R"({"polys": [[[1]]]})", "array index 1 is out of range"},
+        Refusal{"L5", "ClampShiftAxisFollow", R"({"snap_to_display": false})",
+                "C4D always snaps to the display precision"},
+        Refusal{"L5", "ClampStoredShift", R"({"is_custom": true, "frame": {"enabled": true}})",
+                "a stacked custom projector draws its circle from the container"},
+        Refusal{"L5", "RefitCustomFrame", R"({"min_size": 0.02})", "C4D's custom frame floor is 1 cm"},
+        Refusal{"L13", "ScreenDistance", R"({"floor_m": 0.0001})", "C4D measures against 0.001 cm only"},
+        Refusal{"L14", "TrEditable", R"({"surface": "Wall"})", "unknown surface: Wall"},
+        Refusal{"L14", "BuildTrScale", R"({"windows": 3})", "cannot use value() with number"},
+        Refusal{"L18", "ChooseAxisHold", R"({"guards": {"previous_build": 1}})", "must be boolean"}));
+
+}  // namespace
+}  // namespace halvo::parity
