@@ -24,8 +24,8 @@ bool ReadElement(std::string_view line, DescriptionElement& element) {
   element.settings.Set(element::kName, std::move(name));
   while (!in.AtEnd()) {
     const std::string_view word = in.Word();
-    if (word == "hidden") {
-      element.settings.Set(element::kHidden, true);
+    if (word == "hidden" || word == "summary") {
+      element.settings.Set(word == "hidden" ? element::kHidden : element::kInSummary, true);
       continue;
     }
     in.Expect('=');

@@ -17,6 +17,7 @@ inline constexpr int32_t kName = 1;
 inline constexpr int32_t kShortName = 2;
 inline constexpr int32_t kAnimatable = 10;
 inline constexpr int32_t kHidden = 15;
+inline constexpr int32_t kInSummary = 16;  // worth reading where a scene is only listed
 inline constexpr int32_t kColumns = 22;
 inline constexpr int32_t kScaleHorizontally = 30;
 inline constexpr int32_t kIconOn = 1000;
@@ -41,9 +42,9 @@ struct DescriptionElement {
 class Description {
  public:
   // Adds what the resource says. Each line of it is an element, indented by two blanks more than its group:
-  // its kind, its id and its name in quotes, then choices as 2="Distance", `hidden`, columns=2, and for a
-  // custom one data=TYPE and gui=ID. "#" starts a comment line. False when there is no such resource or a
-  // line makes no sense.
+  // its kind, its id and its name in quotes, then choices as 2="Distance", `hidden`, `summary`, columns=2,
+  // and for a custom one data=TYPE and gui=ID. "#" starts a comment line. False when there is no such
+  // resource or a line makes no sense.
   bool Load(const std::string& resource);
   bool LoadText(std::string_view text);
   // Something was loaded.
