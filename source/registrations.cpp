@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "host/ids.h"
+#include "projector/projector_generator.h"
 #include "projector/small_objects.h"
 #include "reserved_ids.h"
 #include "ui/force_database_download_command.h"
@@ -14,7 +15,6 @@ namespace {
 
 using enum CommandIconId;
 
-constexpr std::int32_t kProjectorFlags = host::plugin_flag::kGenerator | host::plugin_flag::kExecutes;
 constexpr std::int32_t kSmallObjectFlags =
     host::plugin_flag::kGenerator | host::plugin_flag::kBuildsWhenChanged;
 constexpr std::int32_t kConfigurationFlags = 0x20000000;
@@ -27,9 +27,7 @@ constexpr bool (*kRegistrations[])() = {
              ReserveGadget({1070178, "Projector Calculation Block"}, 1069936) &&
              ReserveGadget({1070175, "Projector Throw Ratio Scale"}, 1070177);
     },
-    [] {
-      return ReserveGenerator({1067157, "Custom Projector", "projector", kProjectorFlags, ic_generator});
-    },
+    RegisterProjectorGenerator,
     RegisterProjectorPrefs,
     [] {
       return ReserveSceneHook({1069639, "Projector Interaction"}, 3000);

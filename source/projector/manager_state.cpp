@@ -1,6 +1,7 @@
 #include "projector/manager_state.h"
 
 #include "projector/rules/parameters.h"
+#include "ui/rules/manager/switches.h"
 
 namespace halvo {
 
@@ -26,7 +27,8 @@ bool ProjectorActive(const host::Object& projector) {
 
 bool ProjectorEmits(const host::Object& projector) {
   const host::Container& data = projector.Data();
-  return ProjectorActive(projector) && data.GetBool(param::kLamp, true) && !data.GetBool(param::kMuted);
+  return EmitsFromFlags(ProjectorActive(projector), data.GetBool(param::kLamp, true),
+                        data.GetBool(param::kMuted));
 }
 
 }  // namespace halvo

@@ -1,0 +1,70 @@
+#include "projector/projector_update.h"
+
+#include "projector/aim.h"
+#include "projector/rules/limits/projector_limits.h"
+#include "projector/rules/optics/lens_choice.h"
+#include "projector/rules/optics/optics_info.h"
+#include "projector/rules/stacking/stack_rules.h"
+#include "scene/convert.h"
+
+namespace halvo {
+
+void FormatOpticsInfo(ProjectorGenerator& generator, host::Object& projector, bool hold) {
+  const ResolvedModel model = generator.model.Resolve(projector.Data());
+  const OpticsInfo info = ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+    return FormatOpticsInfo(p, model.Sources(), model.catalogue.get(), hold);
+  });
+  for (const ParameterText& text : info.texts) projector.Data().Set(text.id, text.text);
+}
+
+void EnforceProjectorLimits(ProjectorGenerator& generator, host::Object& projector) {
+  const ResolvedModel model = generator.model.Resolve(projector.Data());
+  ApplyRule(projector.Data(), [&](ProjectorParameters& p) { EnforceProjectorLimits(p, model.Sources()); });
+}
+
+bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector) {
+  const ResolvedModel model = generator.model.Resolve(projector.Data());
+  return ApplyRule(projector.Data(),
+                   [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); });
+}
+
+bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector) {
+  if (!generator.rig.built) return false;
+  const ResolvedModel model = generator.model.Resolve(projector.Data());
+  const auto move = ApplyRule(projector.Data(),
+                              [&](ProjectorParameters& p) { return CheckStackOrigin(p, model.spec.get()); });
+  if (!move) return false;
+  MoveObjectBy(generator, projector, ToHost(*move));
+  projector.MarkChanged(host::change::kData);
+  return true;
+}
+
+void MoveObjectBy(ProjectorGenerator& generator, host::Object& projector, const host::Vector& local_offset) {
+  if (local_offset.Length() < 1e-6) return;
+  // The screen point goes along, so that the beam keeps its direction.
+  const Vector3D move = FromHost(projector.Global().Turn(local_offset));
+  PlacementState& placement = generator.placement;
+  if (placement.screen_point) placement.screen_point = *placement.screen_point + move;
+  if (placement.held_rig_origin) placement.held_rig_origin = *placement.held_rig_origin + move;
+  projector.SetPosition(projector.Local() * local_offset);
+  placement.last_axis = FromHost(projector.Global().off);
+  generator.rig.moved_by_module = true;
+}
+
+void SetRotationPastTag(ProjectorGenerator& generator, host::Object& projector, const host::Vector& hpb) {
+  host::Tag* tag = projector.FindTag(host::type::kProtectionTag);
+  const bool locked = tag && tag->Data().GetBool(host::param::kProtectRotation);
+  if (locked) tag->Data().Set(host::param::kProtectRotation, int32_t{0});
+  projector.SetRotation(hpb);
+  if (locked) tag->Data().Set(host::param::kProtectRotation, int32_t{1});
+  generator.rig.seen_turn = TurnOf(projector.Global());
+}
+
+void TurnTowards(ProjectorGenerator& generator, host::Object& projector, const host::Vector& direction,
+                 const host::Vector& up) {
+  const host::Matrix in_world = LookAlong(MakeBeamFrame(ToEngineAxes(direction), ToEngineAxes(up), 0));
+  const host::Matrix parent = TurnOf(projector.ParentGlobal());
+  SetRotationPastTag(generator, projector, host::HpbFromRotation(parent.Inverse() * in_world));
+}
+
+}  // namespace halvo

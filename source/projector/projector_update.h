@@ -1,0 +1,42 @@
+// Keeping a projector consistent: each step reads its parameters, applies the rules and stores what they
+// changed. Nothing is marked as changed; that is up to the caller.
+#pragma once
+
+#include "host/object.h"
+#include "projector/projector_generator.h"
+#include "scene/projector_values.h"
+
+namespace halvo {
+
+// Lets a rule change the parameters, stores what it changed and returns its result.
+template <class Rule>
+auto ApplyRule(host::Container& projector, Rule&& rule) {
+  struct Parameters {
+    host::Container& stored;
+    const ProjectorParameters before = ReadParameters(stored);
+    ProjectorParameters after = before;
+    ~Parameters() { StoreChanges(stored, before, after); }
+  } parameters{projector};
+  return rule(parameters.after);
+}
+
+// Solves the optics and rewrites everything that the user reads. Hold: while the screen point is dragged.
+void FormatOpticsInfo(ProjectorGenerator& generator, host::Object& projector, bool hold = false);
+
+// Holds its values within what the model, or its own description, allows.
+void EnforceProjectorLimits(ProjectorGenerator& generator, host::Object& projector);
+
+// Chooses a lens that makes the throw ratio. True when it is another one.
+bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector);
+
+// Keeps a machine where it stands when the stack around it changes. True when the projector was moved.
+bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector);
+
+// Moves and turns that are the module's own: the next build doesn't take them for the user's.
+void MoveObjectBy(ProjectorGenerator& generator, host::Object& projector, const host::Vector& local_offset);
+void SetRotationPastTag(ProjectorGenerator& generator, host::Object& projector, const host::Vector& hpb);
+// Turns the projector so that it looks along a direction of the world.
+void TurnTowards(ProjectorGenerator& generator, host::Object& projector, const host::Vector& direction,
+                 const host::Vector& up);
+
+}  // namespace halvo

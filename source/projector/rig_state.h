@@ -1,0 +1,48 @@
+// What a projector remembers of the rig that it built last.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/axis_hold.h"
+#include "host/math.h"
+
+namespace halvo {
+
+struct RigState {
+  bool built = false;     // ever; a loaded projector counts as built
+  bool unlocked = false;  // the protection tag was opened once
+
+  // To tell the user's moves and turns from the module's own. The turn is in the world, without a place.
+  bool moved_by_module = false;
+  std::optional<host::Matrix> seen_turn;
+  bool screen_follows = false;  // the screen point goes along when the projector is moved
+
+  // In the projector's axes.
+  host::Matrix turn;                                         // of the rig's root
+  host::Matrix beam{{}, {-1, 0, 0}, {0, 1, 0}, {0, 0, -1}};  // it leaves along -Z; with the picture's banking
+  host::Matrix level_beam = beam;                            // without it
+
+  // Where the beam leaves the machine: a change of lens or frame moves it. In the rig's own axes, y and z
+  // exchanged.
+  std::optional<AxisHoldBuildKey> key;
+  bool base_placed = false;
+  std::int32_t chosen_lens = 0;  // by a handle, until the next build
+
+  std::optional<host::Matrix> built_at;  // in the world
+
+  struct Renderer {
+    int state = 0;  // 1: the external renderer, 2: while it renders
+    std::uint32_t pattern_changes = 0;
+
+    friend bool operator==(const Renderer&, const Renderer&) = default;
+  } renderer;
+};
+
+// The axes of a place in the scene, without its position and scale.
+host::Matrix TurnOf(const host::Matrix& place);
+
+// Beyond what rounding does to a matrix.
+bool HasMoved(const host::Matrix& before, const host::Matrix& now);
+
+}  // namespace halvo

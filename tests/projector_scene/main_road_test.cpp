@@ -1,0 +1,193 @@
+// A designer's way from a new projector to the picture on the wall.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <set>
+
+#include "host/scene_file.h"
+#include "host/script.h"
+#include "illumination/rules/scene_beam.h"
+#include "projector/lit_cone.h"
+#include "projector/rig_search.h"
+#include "stage.h"
+
+namespace halvo {
+namespace {
+
+using host::Vector;
+using testing::DoubleNear;
+using testing::ElementsAre;
+using testing::SizeIs;
+
+class MainRoadTest : public testing::Test {
+ protected:
+  Stage stage_;
+  host::Document document_;
+};
+
+auto Near(const Vector& v) {
+  return testing::AllOf(testing::Field(&Vector::x, DoubleNear(v.x, 1e-6)),
+                        testing::Field(&Vector::y, DoubleNear(v.y, 1e-6)),
+                        testing::Field(&Vector::z, DoubleNear(v.z, 1e-6)));
+}
+
+// The corners of what is drawn with a picture, such as the glow of a screen (4) or a side of a beam (3).
+std::vector<std::vector<Vector>> DrawnPictures(host::Document& document, size_t corners) {
+  document.ActiveView().Draw();
+  std::vector<std::vector<Vector>> pictures;
+  for (const host::Primitive& drawn : document.ActiveView().Primitives()) {
+    if (drawn.bitmap && drawn.points.size() == corners) pictures.push_back(drawn.points);
+  }
+  return pictures;
+}
+
+TEST_F(MainRoadTest, NewProjectorDescribesItsImage) {
+  const ProjectorOnStage projector(document_);
+  // 5 m away with a throw ratio of 0.8: 6.25 m wide, 3255 um a pixel, 5000 lm on 21.97 square metres.
+  EXPECT_EQ(projector.Text(param::kMatrixText), "1920 x 1080");
+  EXPECT_EQ(projector.Text(param::kWidthText), "6.25 m");
+  EXPECT_EQ(projector.Text(param::kDistanceText), "5.00 m");
+  EXPECT_EQ(projector.Text(param::kPixelSizeText), "3.26 mm");
+  EXPECT_EQ(projector.Text(param::kLuxText), "228 lux");
+  EXPECT_EQ(projector.Text(param::kBuiltLensWindowText), "N/A (Custom)");
+}
+
+TEST_F(MainRoadTest, PickedModelBringsItsLensNameAndLight) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  EXPECT_EQ(projector->Name(), "Aurivex Orion 12 – Orion standard zoom");
+  EXPECT_EQ(projector.Text(param::kLumensText), "12500 lumens");
+  EXPECT_EQ(projector.Text(param::kMatrixText), "1920 x 1200");
+  EXPECT_EQ(projector.Text(param::kBuiltLens), "1");
+}
+
+TEST_F(MainRoadTest, DistanceMovesTheProjectorAndWidthChoosesTheLens) {
+  ProjectorOnStage projector(document_, kOrion12);
+  const Vector wall = projector.ScreenPoint();
+  projector.Edit(param::kDistance, 800.0);
+  EXPECT_THAT(projector->Global().off, Near(wall - Vector(0, 0, 800)));
+  EXPECT_EQ(projector.Text(param::kDistanceText), "8.00 m");
+
+  projector.Edit(param::kOpticsMode, int32_t{1});
+  projector.Edit(param::kScreenWidth, 400.0);
+  EXPECT_THAT(projector.ScreenPoint(), Near(wall));
+  EXPECT_EQ(projector->Name(), "Aurivex Orion 12 – Orion long zoom");
+  EXPECT_DOUBLE_EQ(projector.Real(param::kThrowRatio), 2);
+  EXPECT_EQ(projector.Text(param::kLuxText), "1250 lux");  // 12500 lm on 4 m x 2.5 m
+}
+
+TEST_F(MainRoadTest, ScreenIsDrawnWhereTheBeamMeetsTheWall) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kOpticsMode, int32_t{1});
+  projector.Edit(param::kScreenWidth, 400.0);
+  projector.Edit(param::kShownShiftV, 0.32);  // of half the height: 40 cm up
+  projector.Edit(param::kShowScreen, true);
+  document_.SetActiveObject(&*projector);
+
+  const auto screens = DrawnPictures(document_, 4);
+  ASSERT_THAT(screens, SizeIs(1));
+  EXPECT_THAT(screens[0], ElementsAre(Near({-200, 165, 500}), Near({200, 165, 500}), Near({200, -85, 500}),
+                                      Near({-200, -85, 500})));
+  for (const auto& side : DrawnPictures(document_, 3)) {
+    EXPECT_THAT(side[0], Near(projector->Global().off));
+    EXPECT_THAT(screens[0], testing::Contains(Near(side[1])));
+  }
+
+  document_.SetActiveObject(nullptr);
+  EXPECT_THAT(DrawnPictures(document_, 4), SizeIs(0));
+}
+
+TEST_F(MainRoadTest, MachinesOfAStackMeetOnOnePicture) {
+  ProjectorOnStage projector(document_, kHelio16);
+  projector.Edit(param::kShowScreen, true);
+  document_.SetActiveObject(&*projector);
+  const auto before = DrawnPictures(document_, 4);
+  projector.Edit(param::kStacking, true);
+  const auto after = DrawnPictures(document_, 4);
+
+  // The stack grows upwards from the machine that was there; its picture stays.
+  ASSERT_THAT(after, SizeIs(1));
+  for (size_t i = 0; i < 4; ++i) EXPECT_THAT(after[0][i], Near(before[0][i]));
+  const auto sides = DrawnPictures(document_, 3);
+  ASSERT_THAT(sides, SizeIs(8));
+  std::set<double> heights;
+  for (const auto& side : sides) {
+    heights.insert(std::round(side[0].y * 1000) / 1000);
+    EXPECT_THAT(after[0], testing::Contains(Near(side[1])));
+  }
+  EXPECT_THAT(heights, ElementsAre(0, 29));
+  EXPECT_EQ(projector.Text(param::kLumensText), "33000 lumens");
+  EXPECT_EQ(CountStackUnits(*projector), 2);
+}
+
+TEST_F(MainRoadTest, RefusedStackIsExplainedAfterTheMouseIsReleased) {
+  host::Script user;
+  ProjectorOnStage projector(document_, kHelio16);
+  projector.Edit(param::kOpticsMode, int32_t{1});
+  projector.Edit(param::kScreenWidth, 100.0);
+  user.MovePointer({.pressed = true});
+  projector.Edit(param::kStackUnits, int32_t{3});
+  projector.Edit(param::kStacking, true);
+  EXPECT_FALSE(projector->Data().GetBool(param::kStacking));
+  user.Advance(150);
+  EXPECT_THAT(user.Messages(), SizeIs(0));
+  user.Advance(150);
+  EXPECT_THAT(user.Messages(), ElementsAre(testing::StartsWith("This projector cannot be stacked as asked")));
+}
+
+TEST_F(MainRoadTest, LightOnTheWallIsWhatTheTextSays) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  const auto cone = GetLitProjectorCone(*projector);
+  ASSERT_TRUE(cone);
+  double lux = 0, distance = 0;
+  const Vector wall = projector.ScreenPoint();
+  ASSERT_TRUE(SceneConeLuxAtPoint(*cone, {wall.x, wall.y, wall.z}, lux, distance));
+  EXPECT_NEAR(distance, 500, 1e-6);
+  EXPECT_EQ(std::to_string(std::lround(lux)) + " lux", projector.Text(param::kLuxText));
+}
+
+// The parameter of the built lens counts the lenses that make the throw ratio, whichever is chosen.
+TEST_F(MainRoadTest, WithoutALensForTheRatioThereIsNoLight) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  const auto build_at = [&](double ratio) {
+    projector->Data().Set(param::kLensId, int32_t{0});
+    projector->Data().Set(param::kThrowRatio, ratio);
+    projector->MarkChanged(host::change::kData);
+    document_.Evaluate();
+    return projector.Text(param::kBuiltLens);
+  };
+  EXPECT_EQ(build_at(1.69), "2");  // where the ranges of two zooms meet
+  EXPECT_TRUE(GetLitProjectorCone(*projector));
+
+  // Between the mirror lens and the shortest zoom there is nothing.
+  projector->Data().Set(param::kOpticsMode, int32_t{1});
+  projector->Data().Set(param::kFreeFromTarget, true);
+  EXPECT_EQ(build_at(0.6), "0");
+  EXPECT_EQ(projector.Text(param::kFeasibilityText), "Out of range");
+  EXPECT_FALSE(GetLitProjectorCone(*projector));
+}
+
+TEST_F(MainRoadTest, ViewsThroughTheProjectorKeepTheirCamera) {
+  ProjectorOnStage projector(document_, kOrion12);
+  const host::Object* camera = FindProjectorCamera(projector->Cache());
+  ASSERT_TRUE(camera);
+  projector.Edit(param::kShownShiftV, 0.32);
+  EXPECT_EQ(FindProjectorCamera(projector->Cache()), camera);
+
+  // The picture fills the frame of such a view, whatever the lens shift.
+  projector.Edit(param::kShowScreen, true);
+  document_.SetActiveObject(&*projector);
+  host::View& view = document_.ActiveView();
+  view.frame = {0, 0, 1919, 1199};
+  view.SetSceneCamera(camera);
+  const auto screens = DrawnPictures(document_, 4);
+  ASSERT_THAT(screens, SizeIs(1));
+  const Vector top_left = view.WorldToScreen(screens[0][0]), bottom_right = view.WorldToScreen(screens[0][2]);
+  EXPECT_NEAR(top_left.x, 0, 0.01);
+  EXPECT_NEAR(top_left.y, 0, 0.01);
+  EXPECT_NEAR(bottom_right.x, 1920, 0.01);
+  EXPECT_NEAR(bottom_right.y, 1200, 0.01);
+}
+
+}  // namespace
+}  // namespace halvo

@@ -1,0 +1,122 @@
+// Where a projector stands, where it aims, and what of that travels with scenes and copies.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "host/scene_file.h"
+#include "stage.h"
+
+namespace halvo {
+namespace {
+
+using host::Vector;
+
+class PlacementTest : public testing::Test {
+ protected:
+  Stage stage_;
+  host::Document document_;
+};
+
+double Apart(const Vector& a, const Vector& b) {
+  return (a - b).Length();
+}
+
+TEST_F(PlacementTest, MovedProjectorTurnsToItsScreenAndStaysThere) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  const Vector wall = projector.ScreenPoint();
+  projector->SetPosition({300, 50, 0});
+  for (int i = 0; i < 4; ++i) {
+    document_.Evaluate();
+    EXPECT_LT(Apart(projector.ScreenPoint(), wall), 1e-6) << i;
+    const Vector way = (wall - projector->Global().off).Normalized();
+    EXPECT_LT(Apart(projector->Global().v3, way), 1e-6) << i;
+    projector->MarkChanged(host::change::kData);  // builds again
+  }
+}
+
+TEST_F(PlacementTest, TurnedProjectorTakesItsScreenAlong) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  const double distance = projector.ScreenPoint().z;
+  projector->SetRotation({std::numbers::pi / 2, 0, 0});
+  document_.Evaluate();
+  EXPECT_LT(Apart(projector.ScreenPoint(), {-distance, 0, 0}), 1e-6);
+}
+
+TEST_F(PlacementTest, UnchangedProjectorKeepsWhatItBuilt) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  document_.Evaluate();
+  const auto* built = projector->Cache();
+  document_.Evaluate();
+  EXPECT_EQ(projector->Cache(), built);
+  projector->SetPosition({0.00005, 0, 0});
+  document_.Evaluate();
+  EXPECT_EQ(projector->Cache(), built);
+  projector->SetPosition({0.001, 0, 0});
+  document_.Evaluate();
+  EXPECT_NE(projector->Cache(), built);
+}
+
+TEST_F(PlacementTest, FreeProjectorKeepsItsPictureAndGoesWhereItLooks) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kBanking, 0.2);
+  const host::Matrix beam = projector->Global() * GeneratorOf(*projector)->rig.beam;
+  const std::string width = projector.Text(param::kWidthText);
+  for (const bool free : {true, false}) {
+    projector.Edit(param::kFreeFromTarget, free);
+    const host::Matrix now = projector->Global() * GeneratorOf(*projector)->rig.beam;
+    EXPECT_LT(Apart(now.v2, beam.v2), 1e-6) << free;
+    EXPECT_LT(Apart(now.v3, beam.v3), 1e-6) << free;
+    EXPECT_EQ(projector.Text(param::kWidthText), width);
+    EXPECT_EQ(projector->Data().GetBool(param::kScreenPointValid), !free);
+  }
+}
+
+TEST_F(PlacementTest, SavedSceneAndCopyAimAtTheSamePoint) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  projector->SetPosition({300, 50, 0});
+  document_.Evaluate();
+
+  const auto loaded = host::ReadScene(host::WriteScene(document_));
+  ASSERT_TRUE(loaded);
+  host::Object* copy = document_.InsertObject(host::CopyOf(*projector));
+  for (host::Object* other : {loaded->FirstObject(), copy}) {
+    EXPECT_EQ(GeneratorOf(*other)->placement.screen_point, GeneratorOf(*projector)->placement.screen_point);
+    other->GetDocument()->Evaluate();
+    EXPECT_LT(Apart(other->Global().off, projector->Global().off), 1e-9);
+    EXPECT_LT(Apart(other->Global().v3, projector->Global().v3), 1e-9);
+    for (const auto& [id, value] : projector->Data()) EXPECT_EQ(other->Data().Get(id), value) << id;
+  }
+}
+
+// The catalogue may be missing for a while: not installed yet, or without its key.
+TEST_F(PlacementTest, SceneOpenedWithoutTheCatalogueIsUnchangedWhenItComesBack) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kDistance, 1000.0);
+  projector.Edit(param::kOpticsMode, int32_t{1});
+  projector.Edit(param::kScreenWidth, 400.0);  // a ratio of 2.5, beyond what a custom projector begins with
+  const std::string scene = host::WriteScene(document_);
+
+  Stage::InstallCatalogue(false);
+  const auto opened = host::ReadScene(scene);
+  ASSERT_TRUE(opened);
+  opened->Evaluate();
+  const host::Container& data = opened->FirstObject()->Data();
+  EXPECT_EQ(data.GetText(param::kThrowWindowText), "Projector #3 / Lens #5");
+  EXPECT_THAT(data.GetText(param::kMatrixText), testing::EndsWith(" (DB fallback)"));
+  for (auto id :
+       {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kShiftH, param::kShiftV}) {
+    EXPECT_EQ(data.Get(id), projector->Data().Get(id)) << id;
+  }
+
+  const auto saved = host::ReadScene(host::WriteScene(*opened));
+  Stage::InstallCatalogue(true);
+  saved->Evaluate();
+  for (const auto& [id, value] : projector->Data()) {
+    EXPECT_EQ(saved->FirstObject()->Data().Get(id), value) << id;
+  }
+}
+
+}  // namespace
+}  // namespace halvo
