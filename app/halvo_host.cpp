@@ -1,5 +1,6 @@
 // Loads the module as the 3D application would, hands it the command line and runs until it has nothing more
-// to do. Ends with 0 when the module started and everything that the command line asked for took place.
+// to do. Then it shows the scene that the command line begins with, or the sample when there is no command
+// line. Ends with 0 when the module started and everything that the command line asked for took place.
 #include <cstdlib>
 #include <iostream>
 #include <string>
@@ -10,6 +11,17 @@
 #include "host/document.h"
 #include "host/main_loop.h"
 #include "host/module_loader.h"
+#include "show_scene.h"
+
+namespace {
+
+// Empty when there is none to show: the command line has options for the module.
+host::Location SceneToShow(int argc, char** argv) {
+  if (argc < 2) return HALVO_SAMPLE_SCENE;
+  return argv[1][0] == '-' ? host::Location() : host::Location(argv[1]);
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
   host::SetConsoleListener([](const host::ConsoleLine& line) { std::cout << line.text << std::endl; });
@@ -21,16 +33,19 @@ int main(int argc, char** argv) {
     return EXIT_FAILURE;
   }
   const bool started = module->Start();
+  bool shown = true;
   if (started) {
     host::SetActiveDocument(host::OpenDocument(std::make_unique<host::Document>()));
     module->Send(host::module_message::kInitResources);
     module->SendCommandLine({argv, argv + argc});
     module->Send(host::module_message::kProgramStarted);
     host::RunUntilIdle();
+    const host::Location scene = SceneToShow(argc, argv);
+    if (!scene.empty()) shown = ShowScene(scene);
   } else {
     std::cerr << "halvo-host: the module did not start\n";
   }
   module->Send(host::module_message::kWindDown);
   module->End();
-  return started && !host::HasFailedRun() ? EXIT_SUCCESS : EXIT_FAILURE;
+  return started && shown && !host::HasFailedRun() ? EXIT_SUCCESS : EXIT_FAILURE;
 }
