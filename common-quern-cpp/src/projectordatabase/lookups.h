@@ -74,6 +74,11 @@ const LensRelation* DefaultRelationOfProjector(const ProjectorDatabase& catalogu
 std::int32_t AccessoryConflictType(const ProjectorDatabase& catalogue, RowId projector, RowId lens,
                                    RowId accessory);
 
+// Empty without a row.
+inline std::string LabelOf(const LookupRow* row) {
+  return row ? row->Label : std::string();
+}
+
 // How lists show a row: by its label, else by its reference, else by what it is.
 std::string_view DisplayName(const ProjectorRow& projector);
 std::string_view DisplayName(const LensRow& lens);

@@ -15,10 +15,6 @@ const std::string& FirstNamed(const std::string& label, const std::string& ref) 
   return label.empty() ? ref : label;
 }
 
-std::string LabelOf(const LookupRow* row) {
-  return row ? row->Label : std::string();
-}
-
 std::int32_t Doubled(std::int32_t pixels) {
   return pixels > std::numeric_limits<std::int32_t>::max() / 2 ? std::numeric_limits<std::int32_t>::max()
                                                                : 2 * pixels;

@@ -1,5 +1,7 @@
 #include "projector/rules/optics/optics_info.h"
 
+#include <algorithm>
+#include <iterator>
 #include <string>
 
 #include "engine/color_scales.h"
@@ -162,10 +164,11 @@ OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sour
   info.calc_block = CalcBlockOf(p.optics_mode, solution);
   info.throw_scale = ThrowScaleOf(p, sources, catalogue, state, solution);
   info.info_sheet = InfoSheetOf(p);
-  for (std::vector<ParameterText> texts :
-       {FormatSpecValues(p, catalogue), FormatStackingSummary(p, sources)}) {
+  const auto add_texts = [&](std::vector<ParameterText> texts) {
     std::ranges::move(texts, std::back_inserter(info.texts));
-  }
+  };
+  add_texts(FormatSpecValues(p, catalogue));
+  add_texts(FormatStackingSummary(p, sources));
   return info;
 }
 

@@ -11,7 +11,7 @@ namespace halvo {
 double SnapScreenWidthToLens(const ProjectorParameters& p, const ProjectorSources& sources,
                              double requested_width, double distance);
 
-// Leaves a width alone unless its ratio lies between the windows of all lenses.
+// Leaves a width alone if any lens can make it.
 double SnapScreenWidthOutOfLensGap(const ProjectorParameters& p, const ProjectorSources& sources,
                                    double requested_width, double distance);
 

@@ -85,6 +85,7 @@ void StoreStackOrigin(ProjectorParameters& p, const ProjectorSpec* spec, const S
 }
 
 std::optional<Vector3D> CheckStackOrigin(ProjectorParameters& p, const ProjectorSpec* spec) {
+  if (!IsCustom(p) && !FoundSpec(p, spec)) return std::nullopt;
   constexpr double kSame = 1e-10;  // squared
   const StackLayout stack = StackLayoutOf(p, spec);
   const Vector3D origin = Across(StackHalfSpan(stack));

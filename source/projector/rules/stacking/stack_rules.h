@@ -33,7 +33,8 @@ void StoreStackOrigin(ProjectorParameters& p, const ProjectorSpec* spec, const S
                       double image_width);
 
 // After a change of the stack: follows the place of the projector in it with the lens shift. The result is
-// how far to move the projector along its own axes; nothing when it stays.
+// how far to move the projector along its own axes; nothing when it stays, as it does while the record of its
+// model is missing.
 std::optional<Vector3D> CheckStackOrigin(ProjectorParameters& p, const ProjectorSpec* spec);
 
 // For an edit of the horizontal gap that was held at less, in centimetres.
