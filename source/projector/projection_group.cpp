@@ -2,6 +2,7 @@
 
 #include "projector/projection_light.h"
 #include "projector/rules/parameters.h"
+#include "projector/rules/small_object_parameters.h"
 #include "scene/scene_objects.h"
 #include "ui/projector_prefs.h"
 
@@ -9,15 +10,6 @@ namespace halvo {
 namespace {
 
 constexpr double kSlideScale = 5;
-
-namespace box_param {
-constexpr std::int32_t kWidth = 2000;
-constexpr std::int32_t kHeight = 2001;
-constexpr std::int32_t kDepth = 2002;
-constexpr std::int32_t kOffsetH = 2003;
-constexpr std::int32_t kOffsetV = 2004;
-constexpr std::int32_t kShowSlide = 2005;
-}  // namespace box_param
 
 }  // namespace
 
