@@ -12,6 +12,7 @@
 #include "projectordatabase/service.h"
 #include "scene/convert.h"
 #include "scene/module_materials.h"
+#include "scene/projector_name.h"
 #include "scene/projector_values.h"
 #include "small_objects.h"
 
@@ -224,6 +225,20 @@ TEST_F(CatalogueRig, MaterialsAreSharedByLabelAndTint) {
   EXPECT_EQ(MakeProjectorMaterial(&document, row.IdPbrMaterial, material_mark::kBody, {1, 1, 1}), plain);
   EXPECT_NE(MakeProjectorMaterial(&document, row.IdPbrMaterial, material_mark::kBody, {1, 0, 0}), plain);
   EXPECT_FALSE(MakeProjectorMaterial(&document, 999, material_mark::kOther, {1, 1, 1}));
+}
+
+TEST_F(CatalogueRig, AProjectorNamesItselfOnceForEachModelAndLens) {
+  data->Set(param::kProjectorId, 5);
+  ApplyAutoName(*projector, true);
+  EXPECT_EQ(projector->Name(), "");  // never had an automatic name
+  ApplyAutoName(*projector, false);
+  EXPECT_THAT(projector->Name(), testing::HasSubstr("Helio 16"));
+  projector->SetName("Left " + projector->Name());
+  ApplyAutoName(*projector, true);
+  EXPECT_THAT(projector->Name(), testing::StartsWith("Left "));
+  data->Set(param::kProjectorId, 7);
+  ApplyAutoName(*projector, true);
+  EXPECT_THAT(projector->Name(), testing::MatchesRegex("Left .*Helio 30"));
 }
 
 TEST(HexColour, HasSixOrEightDigits) {
