@@ -11,6 +11,11 @@ namespace {
 
 constexpr double kSlideScale = 5;
 
+namespace display_param {
+constexpr std::int32_t kShading = 1001;
+constexpr std::int32_t kTextures = 1008;
+}  // namespace display_param
+
 }  // namespace
 
 bool PrefBool1050ForObject(const host::Object& projector) {
@@ -43,8 +48,8 @@ void BuildSlideObject(host::Object& box, bool slide_on, const LensImage& image) 
   box.SetParameter(box_param::kOffsetV, face.offset_v);
   box.SetParameter(box_param::kShowSlide, slide_on ? 1 : 0);
   if (host::Tag* display = box.MakeTag(host::type::kDisplayTag)) {
-    display->SetParameter(1008, 1);
-    display->SetParameter(1001, 1);
+    display->SetParameter(display_param::kTextures, 1);
+    display->SetParameter(display_param::kShading, 1);
   }
 }
 
