@@ -39,9 +39,7 @@ void FillProjector(const ProjectorDatabase& catalogue, const ProjectorRow& row, 
   sheet.LumensNormalANSI = row.LumensNormalANSI;
   sheet.LumensEcoISO = row.LumensEcoISO;
   sheet.LumensEcoANSI = row.LumensEcoANSI;
-  sheet.published_lumens = row.LumensNormalISO > 0    ? row.LumensNormalISO
-                           : row.LumensNormalANSI > 0 ? row.LumensNormalANSI
-                                                      : 0;
+  sheet.published_lumens = PublishedLumens(row);
   sheet.Width = row.Width;
   sheet.Height = row.Height;
   sheet.Depth = row.Depth;
@@ -86,8 +84,9 @@ void FillRelation(const LensRelation& row, ProjectorSpecSheet& sheet) {
   sheet.relation_found = true;
   sheet.commercial_ratio_low = std::min(row.CommercialRatioMin, row.CommercialRatioMax);
   sheet.commercial_ratio_high = std::max(row.CommercialRatioMin, row.CommercialRatioMax);
-  sheet.throw_window_min = std::max(sheet.commercial_ratio_low, kSmallestThrowRatio);
-  sheet.throw_window_max = std::max(sheet.commercial_ratio_high, sheet.throw_window_min);
+  const ThrowWindow window = CommercialWindow(row);
+  sheet.throw_window_min = window.low;
+  sheet.throw_window_max = window.high;
   sheet.CenterLensX = row.CenterLensX;
   sheet.CenterLensY = row.CenterLensY;
   sheet.LuminosityLossW = row.LuminosityLossW;
@@ -95,6 +94,17 @@ void FillRelation(const LensRelation& row, ProjectorSpecSheet& sheet) {
 }
 
 }  // namespace
+
+double PublishedLumens(const ProjectorRow& projector) {
+  if (projector.LumensNormalISO > 0) return projector.LumensNormalISO;
+  return std::max(0.0, projector.LumensNormalANSI);
+}
+
+ThrowWindow CommercialWindow(const LensRelation& relation) {
+  const auto [smallest, largest] = std::minmax(relation.CommercialRatioMin, relation.CommercialRatioMax);
+  const double low = std::max(kSmallestThrowRatio, smallest);
+  return {low, std::max(low, largest)};
+}
 
 std::vector<std::pair<RowId, std::string>> ProjectorChoices(const ProjectorDatabase& catalogue, RowId brand) {
   std::vector<std::pair<RowId, std::string>> choices;
@@ -132,9 +142,8 @@ ResolvedLensRatio ResolveLensThrowRatio(const ProjectorDatabase& catalogue, RowI
 
   resolved.lens_found = true;
   resolved.lens_id = lens_id;
-  const auto [smallest, largest] = std::minmax(relation->CommercialRatioMin, relation->CommercialRatioMax);
-  const double low = std::max(smallest, kSmallestThrowRatio);
-  resolved.throw_ratio = wanted_ratio > 0 ? std::clamp(wanted_ratio, low, std::max(largest, low)) : low;
+  const ThrowWindow window = CommercialWindow(*relation);
+  resolved.throw_ratio = wanted_ratio > 0 ? std::clamp(wanted_ratio, window.low, window.high) : window.low;
   return resolved;
 }
 

@@ -130,6 +130,16 @@ ProjectorSpecSheet BuildProjectorSpecSheet(const ProjectorDatabase& catalogue, R
 std::vector<AccessoryCandidate> AccessoryCandidates(const ProjectorDatabase& catalogue, RowId projector,
                                                     RowId lens);
 
+// In normal mode, ISO before ANSI; 0 when neither is published.
+double PublishedLumens(const ProjectorRow& projector);
+
+struct ThrowWindow {
+  double low = 0;
+  double high = 0;
+};
+// The published throw ratios, in order and positive.
+ThrowWindow CommercialWindow(const LensRelation& relation);
+
 FrameAccessory FrameAccessoryOfProjector(const ProjectorDatabase& catalogue, RowId projector,
                                          RowId accessory);
 

@@ -9,6 +9,7 @@
 #include "projector/rules/spec/spec_geometry.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/models.h"
+#include "projectordatabase/queries.h"
 #include "projectordatabase/resolution.h"
 
 namespace halvo {
@@ -23,14 +24,9 @@ std::int32_t RatioPart(double value) {
              : 0;
 }
 
-double PublishedLumens(const quern::ProjectorRow& row) {
-  if (row.LumensNormalISO > 0) return row.LumensNormalISO;
-  return std::max(0.0, row.LumensNormalANSI);
-}
-
 void TakeDataSheet(ProjectorSpec& spec, const quern::ProjectorRow& row) {
   spec.projector_found = true;
-  spec.lumens = PublishedLumens(row);
+  spec.lumens = quern::PublishedLumens(row);
   spec.datasheet_max = row.StackMaxWNF;
   spec.datasheet_pitch = row.StackHeightWNF;
   spec.weight_kg = row.Weight;
@@ -46,9 +42,9 @@ void TakeImage(ProjectorSpec& spec, const quern::ProjectorRow& row) {
 }
 
 void TakeThrowAndShift(ProjectorSpec& spec, const quern::LensRelation& relation) {
-  const auto [low, high] = std::minmax(relation.CommercialRatioMin, relation.CommercialRatioMax);
-  spec.tr_min = std::max(0.01, low);
-  spec.tr_max = std::max(spec.tr_min, high);
+  const quern::ThrowWindow window = quern::CommercialWindow(relation);
+  spec.tr_min = window.low;
+  spec.tr_max = window.high;
   spec.loss_w = relation.LuminosityLossW;
   spec.loss_t = relation.LuminosityLossT;
   spec.image_circle = relation.ImageCirclePoints;
