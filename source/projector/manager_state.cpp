@@ -31,4 +31,19 @@ bool ProjectorEmits(const host::Object& projector) {
                         data.GetBool(param::kMuted));
 }
 
+bool ApplySoloToProjectors(std::span<host::Object* const> projectors) {
+  std::vector<bool> solo;
+  for (const host::Object* projector : projectors) solo.push_back(projector->Data().GetBool(param::kSolo));
+  const std::vector<bool> muted = MutedFromSolo(solo);
+  bool changed = false;
+  for (std::size_t i = 0; i < projectors.size(); ++i) {
+    host::Container& data = projectors[i]->Data();
+    if (data.GetBool(param::kMuted) == muted[i]) continue;
+    data.Set(param::kMuted, bool{muted[i]});
+    projectors[i]->MarkChanged(host::change::kData);
+    changed = true;
+  }
+  return changed;
+}
+
 }  // namespace halvo

@@ -1,6 +1,7 @@
 // The switches of the projector manager, which every projector carries in its parameters.
 #pragma once
 
+#include <span>
 #include <string>
 
 #include "host/object.h"
@@ -25,5 +26,8 @@ ProjectorManagerState ReadProjectorManagerState(const host::Object& projector);
 
 bool ProjectorActive(const host::Object& projector);
 bool ProjectorEmits(const host::Object& projector);
+
+// Mutes and unmutes as the solo switches of these projectors want it. True when one of them has changed.
+bool ApplySoloToProjectors(std::span<host::Object* const> projectors);
 
 }  // namespace halvo

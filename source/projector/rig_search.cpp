@@ -34,4 +34,14 @@ std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first) {
   return cameras;
 }
 
+std::vector<host::Object*> CollectProjectorsUnder(host::Object* first) {
+  std::vector<host::Object*> projectors;
+  for (host::Object* object = first; object; object = object->Next()) {
+    if (object->Type() == kCustomProjectorType) projectors.push_back(object);
+    const auto below = CollectProjectorsUnder(object->FirstChild());
+    projectors.insert(projectors.end(), below.begin(), below.end());
+  }
+  return projectors;
+}
+
 }  // namespace halvo

@@ -24,4 +24,7 @@ struct NumberedCamera {
 };
 std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first);
 
+// In the object, below it and in what follows it.
+std::vector<host::Object*> CollectProjectorsUnder(host::Object* first);
+
 }  // namespace halvo

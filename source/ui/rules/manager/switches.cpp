@@ -17,6 +17,13 @@ bool SwitchToggleTarget(const std::vector<bool>& switches) {
   return std::ranges::find(switches, false) != switches.end();
 }
 
+std::vector<bool> MutedFromSolo(const std::vector<bool>& solo) {
+  std::vector<bool> muted(solo.size(), false);
+  if (std::ranges::find(solo, true) == solo.end()) return muted;
+  for (std::size_t i = 0; i < solo.size(); ++i) muted[i] = !solo[i];
+  return muted;
+}
+
 ManagerTriState GroupTriState(std::int32_t on, std::int32_t count) {
   if (count > 0 && on == count) return ManagerTriState::kAll;
   return on > 0 ? ManagerTriState::kMixed : ManagerTriState::kNone;

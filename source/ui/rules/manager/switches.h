@@ -34,6 +34,9 @@ bool ManagerCutAllTarget(std::span<const ManagerSwitchStates> projectors);
 // What a click on a switch makes of the switches that it reaches: off when all are on.
 bool SwitchToggleTarget(const std::vector<bool>& switches);
 
+// Whom the solo switches of all projectors mute: everybody else, or nobody without a solo.
+std::vector<bool> MutedFromSolo(const std::vector<bool>& solo);
+
 enum class ManagerTriState : std::int32_t { kNone = 0, kAll = 1, kMixed = 2 };
 
 ManagerTriState GroupTriState(std::int32_t on, std::int32_t count);
