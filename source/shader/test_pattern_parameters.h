@@ -1,0 +1,48 @@
+// The parameters in which a "Test Pattern" shader keeps its test card.
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <variant>
+
+#include "host/container.h"
+#include "shader/rules/test_pattern_settings.h"
+
+namespace halvo {
+
+constexpr std::int32_t kTestPatternType = 1069758;
+
+// The three free texts and the three pictures have their parameters in groups of ten.
+constexpr std::int32_t kFirstCardText = 1200;
+constexpr std::int32_t kFirstCardPicture = 1250;
+namespace card_slot {
+constexpr std::int32_t kShow = 0;
+constexpr std::int32_t kContent = 1;  // a text, or the file of a picture
+constexpr std::int32_t kX = 2;
+constexpr std::int32_t kY = 3;
+constexpr std::int32_t kSize = 4;
+constexpr std::int32_t kAlpha = 5;
+}  // namespace card_slot
+constexpr std::int32_t CardSlot(std::int32_t first, std::size_t slot) {
+  return first + static_cast<std::int32_t>(10 * slot);
+}
+
+constexpr std::int32_t kFirstCircleColour = 1116;  // of three
+
+// Everything else is one parameter for each field, which bears its name.
+template <class Field>
+using SettingsField = Field TestPatternSettings::*;
+struct CardParameter {
+  std::int32_t id;
+  std::string_view name;
+  std::variant<SettingsField<std::int32_t>, SettingsField<double>, SettingsField<bool>, SettingsField<Colour>,
+               SettingsField<std::string>>
+      field;
+};
+std::span<const CardParameter> CardParameters();
+
+// Those of a new shader.
+void WriteTestPatternDefaults(host::Container& shader);
+TestPatternSettings ReadTestPatternParameters(const host::Container& shader);
+
+}  // namespace halvo
