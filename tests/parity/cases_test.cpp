@@ -6,7 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "parity/calc_parity.h"
-#include "parity/files.h"
+#include "parity/lot_test.h"
 #include "paths.h"
 
 namespace halvo::parity {
@@ -23,7 +23,7 @@ std::vector<std::string> LotsWithCases() {
   return lots;
 }
 
-class CasesTest : public FolderTest, public testing::WithParamInterface<std::string> {};
+class CasesTest : public LotTest, public testing::WithParamInterface<std::string> {};
 
 TEST_P(CasesTest, AllPass) {
   const std::string cases = HALVO_SOURCE_DIR "/tests/parity/cases/" + GetParam() + ".json";

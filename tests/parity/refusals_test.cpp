@@ -1,6 +1,7 @@
 // What the lots say when they can't answer.
 #include <gmock/gmock.h>
 
+#include "parity/lot_test.h"
 #include "parity/lots.h"
 
 namespace halvo::parity {
@@ -17,7 +18,7 @@ void PrintTo(const Refusal& refusal, std::ostream* out) {
   *out << refusal.lot << ' ' << refusal.operation << ' ' << refusal.input;
 }
 
-class RefusalTest : public testing::TestWithParam<Refusal> {};
+class RefusalTest : public LotTest, public testing::WithParamInterface<Refusal> {};
 
 TEST_P(RefusalTest, SaysWhy) {
   const Refusal& refusal = GetParam();
@@ -46,7 +47,8 @@ INSTANTIATE_TEST_SUITE_P(
         Refusal{"L13", "X", "{}", "generator: no L13 function X"},
         Refusal{"L14", "X", "{}", "generator: no L14 function X"},
         Refusal{"L15", "X", "{}", "generator: no L15 function X"},
-        Refusal{"L16", "X", "{}", "manager: no L16 function X"},
+        Refusal{"L12", "X", R"({"database": {}})", "unknown or Blender-only function: X"},
+        Refusal{"L16", "X", R"({"table": []})", "manager: no L16 function X"},
         Refusal{"L17", "X", "{}", "generator: no L17 function X"},
         Refusal{"L18", "X", "{}", "unknown function: X"}));
 
@@ -70,6 +72,34 @@ INSTANTIATE_TEST_SUITE_P(
         Refusal{"L5", "ClampStoredShift", R"({"is_custom": true, "frame": {"enabled": true}})",
                 "a stacked custom projector draws its circle from the container"},
         Refusal{"L5", "RefitCustomFrame", R"({"min_size": 0.02})", "C4D's custom frame floor is 1 cm"},
+        Refusal{"L6", "ResolveDbModelPlacement", R"({"body": null})", "key 'lens' not found"},
+        Refusal{"L6", "BuildProceduralLensMesh",
+                R"({"lens": {"type": 0}, "_probe": {"geometry": {"vertices": [-1]}}})",
+                "probe vertex out of range"},
+        Refusal{"L6", "BuildProjectionGate", R"({"params": {"collar": true, "cone_corners": [[1, 2, 3]]}})",
+                "array index 1 is out of range"},
+        Refusal{
+            "L7", "FaceGroupOfEachFace", "{}",
+            "FaceGroupOfEachFace: no C4D counterpart (Blender's list of hand-added accessories, Blender's "
+            "material slots)"},
+        Refusal{"L7", "AccessoryConflictBlocks", R"({"conflict": 3})",
+                "scratch database: conflict 1: ConflictType must be 1 (shadow) or 2 (body), got 3"},
+        Refusal{"L7", "ListAccessoryChoices",
+                R"({"frames": true, "links": [{"id_accessory": 4, "is_frame": true}]})",
+                "scratch database: frame type : a lookup row needs a Label"},
+        Refusal{"L8", "SampleGradient", R"({"knots": 0})", "C4D only renders its own default ramp"},
+        Refusal{"L8", "ComputeLuxStats", "{}",
+                "not replayable: C4D has no lux statistics (the engine took Blender's)"},
+        Refusal{"L8", "FormatThrowRatio", R"({"style": "gauge", "tr": 1})",
+                "am_gadgets has no TR style gauge"},
+        Refusal{"L10", "DatabaseChannelPath", R"({"channel": "beta"})", "unknown channel beta"},
+        Refusal{"L12", "X", "{}", "X: the case carries no database"},
+        Refusal{"L12", "BrandsForMenu", R"({"database": "text"})", "database: not a JSON object"},
+        Refusal{"L15", "DefaultCustomTextY", R"({"i": -1})", "no custom text -1"},
+        Refusal{"L15", "FieldsToCustomPreset", R"({"name": "", "fields": {"body_widht": 1}})",
+                "no Custom field body_widht"},
+        Refusal{"L16", "ScreenColour", R"({"source": "color"})", "unknown slide source color"},
+        Refusal{"L16", "ProjectorEmits", R"({"active": true, "lamp": true})", "key 'muted' not found"},
         Refusal{"L13", "ScreenDistance", R"({"floor_m": 0.0001})", "C4D measures against 0.001 cm only"},
         Refusal{"L14", "TrEditable", R"({"surface": "Wall"})", "unknown surface: Wall"},
         Refusal{"L14", "BuildTrScale", R"({"windows": 3})", "cannot use value() with number"},

@@ -1,9 +1,264 @@
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <memory>
+#include <stdexcept>
+
+#include "database/projector_database_writer.h"
+#include "engine/axis_ticks.h"
+#include "engine/color_scales.h"
+#include "engine/number_texts.h"
+#include "host/application.h"
+#include "illumination/luma_gradient.h"
 #include "parity/lots.h"
+#include "parity/lots/naming_json.h"
+#include "parity/scratch_database.h"
+#include "projector/manager_state.h"
+#include "projector/rules/datasheet/spec_texts.h"
+#include "projector/rules/parameters.h"
+#include "projectordatabase/lookups.h"
+#include "shader/rules/canvas_layout.h"
+#include "ui/manager_groups.h"
+#include "ui/rules/gadget_lots.h"
 
 namespace halvo::parity {
+namespace {
 
-json CalcParityLotL8(const std::string& operation, const json&) {
-  RefuseOperation("unknown L8 function ", operation);
+std::string Text(const json& input, const char* key) {
+  return input.at(key).get<std::string>();
+}
+
+json LogTicks(const json& input) {
+  return {{"ticks", LogAxisTicks(Number(input, "lo"), Number(input, "hi"))},
+          {"ticks_am", GadgetsLotL8("LogAxisTicks", input).value("ticks", json())}};
+}
+
+json ThrowRatioText(const json& input) {
+  if (Text(input, "style") != "Gauge") return GadgetsLotL8("FormatThrowRatio", input);
+  return {{"text", FormatAdaptiveDecimals(0, 0, false, Number(input, "tr"))}};
+}
+
+json RatioText(const json& input) {
+  const bool as_gauge = input.value("eight_five_as_sixteen_ten", true);
+  const double ratio_h = Number(input, "ratio_h");
+  const double ratio_v = Number(input, "ratio_v");
+  const std::int32_t matrix_h = Integer(input, "matrix_h");
+  const std::int32_t matrix_v = Integer(input, "matrix_v");
+  if (!as_gauge) {
+    return {{"text", CardRatioText(CardRatioPart(ratio_h), CardRatioPart(ratio_v), std::max(matrix_h, 1),
+                                   std::max(matrix_v, 1))}};
+  }
+  const std::string info = FormatImageRatio(matrix_h, matrix_v, ratio_h, ratio_v);
+  return {{"text", info == "-" ? "" : info},
+          {"info", info},
+          {"sheet", InfoSheetRatio(matrix_h, matrix_v, ratio_h, ratio_v)}};
+}
+
+json Rename(const json& input) {
+  const json& given = input.at("fresh");
+  const AutoNameParts fresh{given.value("head", ""), {}, given.value("lens", "")};
+  const auto decision = DecideAutoRename(Text(input, "current"), Text(input, "remembered"), fresh);
+  if (!decision) return nullptr;
+  return {{"name", decision->name}, {"remember", decision->remember}};
+}
+
+json BuildBrandCatalogue(const json& input) {
+  std::vector<ModelEntry> models;
+  for (const json& item : input.at("items")) {
+    models.push_back(
+        {Integer(item, "ref"), Text(item, "name"), item.value("series", ""), item.value("lumens", 0.0)});
+  }
+  return BrandCatalogueToJson(ModelGroupList(std::move(models)));
+}
+
+// Of the last brand with that label; 0 when there is none.
+quern::RowId FindBrandByLabel(const std::filesystem::path& path, const std::string& label) {
+  const auto catalogue = LoadScratchCatalogue(path);
+  quern::RowId brand = 0;
+  for (const quern::LookupRow& row : quern::BrandRows(*catalogue)) {
+    if (!label.empty() && row.Label == label) brand = row.id;
+  }
+  return brand;
+}
+
+json ComposeName(const json& input) {
+  static int copies = 0;
+  const std::filesystem::path path = CopyDatabase("l8", ++copies);
+  const std::string brand_label = input.value("brand_label", "");
+  quern::RowId brand = FindBrandByLabel(path, brand_label);
+
+  std::string error;
+  const auto check = [&](bool succeeded, const char* step) { CheckScratchStep(succeeded, step, error); };
+  ProjectorDatabaseWriter writer(path);
+  check(writer.OpenForWriting(&error), "open");
+  if (!brand_label.empty() && brand == 0) {
+    brand = writer.InsertBrand(brand_label, &error);
+    check(brand > 0, "brand");
+  }
+  quern::ProjectorRow projector;
+  projector.IdBrand = brand;
+  projector.Label = input.value("projector_label", "");
+  projector.Ref = input.value("projector_ref", "");
+  const quern::RowId projector_id = writer.InsertProjector(projector, &error);
+  check(projector_id > 0, "projector");
+
+  quern::RowId lens_id = 0;
+  if (input.value("has_lens", false)) {
+    quern::LensRow lens;
+    lens.IdBrand = brand;
+    lens.Label = input.value("lens_label", "");
+    lens.Ref = input.value("lens_ref", "");
+    lens_id = writer.InsertLens(lens, &error);
+    check(lens_id > 0, "lens");
+  }
+  writer.CloseWriter();
+  return AutoNamePartsToJson(ComposeAutoName(*LoadScratchCatalogue(path), projector_id, lens_id));
+}
+
+json GradientAt(const json& input) {
+  if (input.at("knots") != "LumaDefaultGradient") {
+    throw std::runtime_error("C4D only renders its own default ramp");
+  }
+  return SampleDefaultGradient(Number(input, "t"));
+}
+
+json LumaRange(const json& input) {
+  const auto [low, high] = LuxScaleRange(Flag(input, "auto_range"), Number(input, "peak_lux"),
+                                         Number(input, "min_lux"), Number(input, "max_lux"));
+  return {{"range", {low, high}}};
+}
+
+json GroupName(const json& input) {
+  return {{"text", UniqueGroupNameInScratchDoc(input.at("taken").get<std::vector<std::string>>(),
+                                               Text(input, "wanted"))}};
+}
+
+json NoLuxStatistics(const json&) {
+  throw std::runtime_error("not replayable: C4D has no lux statistics (the engine took Blender's)");
+}
+
+constexpr Operation kOperations[] = {
+    {"ThrowRatioSpectralColor",
+     [](const json& input) -> json {
+       return {{"rgb", VectorToJson(ThrowRatioSpectralColor(Number(input, "tr")))}};
+     }},
+    {"LensWindowMidTr",
+     [](const json& input) -> json {
+       return {{"value", LensWindowMidTr(Number(input, "tr_min"), Number(input, "tr_max"))}};
+     }},
+    {"LogAxisTicks", LogTicks},
+    {"EvenAxisTicks", [](const json& input) { return GadgetsLotL8("EvenAxisTicks", input); }},
+    {"TrScaleGraduation", [](const json& input) { return GadgetsLotL8("TrScaleGraduation", input); }},
+    {"FormatThrowRatio", ThrowRatioText},
+    {"FormatImageRatio", RatioText},
+    {"SplitAutoName",
+     [](const json& input) { return AutoNamePartsToJson(SplitAutoName(Text(input, "name"))); }},
+    {"RenameWithAutoName", Rename},
+    {"ComposeAutoName", ComposeName},
+    {"BuildBrandCatalogue", BuildBrandCatalogue},
+    {"SampleGradient", GradientAt},
+    {"LumaRange", LumaRange},
+    {"FormatLux",
+     [](const json& input) -> json {
+       return {{"text", FormatLuxText(Number(input, "lux"))}};
+     }},
+    {"ReconcileSolo",
+     [](const json& input) -> json {
+       return {{"muted", ReconcileSolo(input.at("solo").get<std::vector<bool>>())}};
+     }},
+    {"UniqueGroupName", GroupName},
+    {"ComputeLuxStats", NoLuxStatistics},
+    {"DbScan", [](const json&) { return NamingDbScan(); }},
+};
+
+}  // namespace
+
+json AutoNamePartsToJson(const AutoNameParts& parts) {
+  return {{"head", parts.head}, {"model", parts.model}, {"lens", parts.lens}, {"full", JoinAutoName(parts)}};
+}
+
+json BrandCatalogueToJson(const ModelGroupList& list) {
+  json refs = json::array();
+  json group_of = json::array();
+  for (const ModelEntry& model : list.models) {
+    refs.push_back(model.ref);
+    group_of.push_back({model.ref, GroupIndexOfModel(list, model.ref)});
+  }
+  json groups = json::array();
+  for (const ModelGroup& group : list.groups) {
+    groups.push_back({{"label", group.label},
+                      {"short_label", group.short_label},
+                      {"from_series", group.from_series},
+                      {"lumens", group.lumens},
+                      {"items", group.items}});
+  }
+  json visible = json::array();
+  for (std::size_t i = 0; i <= list.groups.size(); ++i) {
+    visible.push_back(GroupModelIndices(list, static_cast<std::int32_t>(i)));
+  }
+  return {{"item_refs", refs},
+          {"has_all", list.has_all},
+          {"groups", groups},
+          {"family_count", CountSeriesGroups(list)},
+          {"group_of_ref_3", GroupIndexOfModel(list, 3)},
+          {"group_of", group_of},
+          {"visible", visible},
+          {"first_model", FirstModelId(list)}};
+}
+
+json InfoSheetRatio(std::int32_t matrix_width, std::int32_t matrix_height, double ratio_width,
+                    double ratio_height) {
+  return GadgetsLotL8("InfoSheetRatio", {{"ratio_h", ratio_width},
+                                         {"ratio_v", ratio_height},
+                                         {"matrix_h", matrix_width},
+                                         {"matrix_v", matrix_height}})
+      .at("text");
+}
+
+std::int32_t CardRatioPart(double ratio) {
+  constexpr double kLargest = std::numeric_limits<std::int32_t>::max();
+  return static_cast<std::int32_t>(std::min(std::max(0.0, std::round(ratio)), kLargest));
+}
+
+json SampleDefaultGradient(double t) {
+  const host::Gradient gradient = DefaultLumaGradient();
+  const auto sampler = host::GradientSampler::Prepare(gradient, host::ActiveDocument());
+  const auto ramp = SampleLumaGradient(gradient, host::ActiveDocument());
+  if (!sampler || !ramp) throw std::runtime_error("the default Luma gradient could not be rendered");
+  const host::Vector colour = sampler->Sample(t);
+  return {{"rgb", {colour.x, colour.y, colour.z}}, {"rgb_lut", SampleLumaRamp(*ramp, t)}};
+}
+
+std::vector<bool> ReconcileSolo(const std::vector<bool>& solo) {
+  std::vector<std::unique_ptr<host::Object>> owned;
+  std::vector<host::Object*> projectors;
+  for (const bool on : solo) {
+    owned.push_back(host::NewObject(host::type::kNull));
+    if (!owned.back()) throw std::runtime_error("no null object");
+    owned.back()->Data().Set(param::kSolo, on);
+    projectors.push_back(owned.back().get());
+  }
+  ApplySoloToProjectors(projectors);
+  std::vector<bool> muted;
+  for (const host::Object* projector : projectors) muted.push_back(projector->Data().GetBool(param::kMuted));
+  return muted;
+}
+
+std::string UniqueGroupNameInScratchDoc(const std::vector<std::string>& taken, const std::string& wanted) {
+  host::Document document;
+  ManagerGroups groups;
+  for (const std::string& name : taken) groups.push_back({name});
+  WriteManagerGroups(document, groups);
+  const ManagerGroups stored = ReadManagerGroups(document);
+  const auto named = std::ranges::count_if(taken, [](const std::string& name) { return !name.empty(); });
+  if (std::ssize(stored) != named) {
+    throw std::runtime_error("the group table did not reach the scratch document");
+  }
+  return UniqueGroupName(stored, wanted);
+}
+
+json CalcParityLotL8(const std::string& operation, const json& input) {
+  return RunOperation(kOperations, operation, input, "unknown L8 function ");
 }
 
 }  // namespace halvo::parity

@@ -1,6 +1,7 @@
 #include "projector/rules/accessories/accessory_set.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "projector/rules/meshes/mesh_data.h"
 #include "projectordatabase/lookups.h"
@@ -115,6 +116,16 @@ StackFrameSummary SummarizeStackFrame(const quern::ProjectorDatabase& catalogue,
   StackFrameSummary frame = FindFrame(CollectAccessoryFacts(catalogue, projector, lens), frame_accessory);
   if (frame.has_frame) FillFrameFacts(catalogue, frame);
   return frame;
+}
+
+std::vector<AccessoryClash> CollectAccessoryLabels(const ProjectorSpec& spec, std::int32_t frame_choice,
+                                                   std::int32_t accessory_choice) {
+  std::vector<AccessoryClash> chosen;
+  if (!spec.projector_found) return chosen;
+  std::ranges::copy_if(spec.clashes, std::back_inserter(chosen), [&](const AccessoryClash& clash) {
+    return AccessoryChoiceIs(clash.is_frame ? frame_choice : accessory_choice, clash.id);
+  });
+  return chosen;
 }
 
 bool WatchLensForClashingAccessories(LensWatch& watch, quern::RowId model, quern::RowId lens, bool clashing) {

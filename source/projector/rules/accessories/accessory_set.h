@@ -68,6 +68,11 @@ void FillAccessoryModelFacts(const quern::ProjectorDatabase& catalogue, Resolved
 StackFrameSummary SummarizeStackFrame(const quern::ProjectorDatabase& catalogue, quern::RowId projector,
                                       quern::RowId lens, quern::RowId frame_accessory);
 
+// What the lens collides with of the frame and the accessory that are chosen, which may be others than when
+// the record was resolved. The choices are stored values.
+std::vector<AccessoryClash> CollectAccessoryLabels(const ProjectorSpec& spec, std::int32_t frame_choice,
+                                                   std::int32_t accessory_choice);
+
 // The projector and the lens that were seen last.
 struct LensWatch {
   quern::RowId model_id = -1;

@@ -145,9 +145,8 @@ OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sour
 
   const OpticsState state = BuildOpticsState(p, sources, stack.lumens_factor);
   const OpticsRequest request = BuildOpticsRequest(p, hold);
-  const bool keep_image = missing && !sources.solve_without_record;
-  const OpticsSolution solution = SolveOptics(state, keep_image ? KeepStoredImage(request) : request);
-  if (!keep_image) {
+  const OpticsSolution solution = SolveOptics(state, missing ? KeepStoredImage(request) : request);
+  if (!missing) {
     p.throw_ratio = solution.ratio;
     p.screen_width = solution.width;
     p.distance = solution.distance;

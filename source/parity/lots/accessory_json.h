@@ -1,0 +1,14 @@
+// Forms that several operations on accessories share.
+#pragma once
+
+#include "parity/operations.h"
+#include "projector/rules/accessories/accessory_list.h"
+
+namespace halvo::parity {
+
+json AccessoryChoicesToJson(const std::vector<AccessoryListEntry>& entries);
+
+// Every projector of the current catalogue with each of its lenses, frames and accessories.
+json AccessoryDbScan();
+
+}  // namespace halvo::parity
