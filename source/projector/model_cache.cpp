@@ -16,7 +16,7 @@ ResolvedModel ModelCache::Resolve(const host::Container& projector) {
     Invalidate();
     return model_;
   }
-  const SpecRequest request = SpecRequestOf(projector);
+  const SpecRequest request = SpecRequestOf(ReadParameters(projector));
   if (model_.catalogue == catalogue && request_ == request) return model_;
 
   const auto spec = std::make_shared<ProjectorSpec>();

@@ -6,8 +6,10 @@
 #include "projector/attribute_page.h"
 #include "projector/edits.h"
 #include "projector/projector_drawing.h"
+#include "projector/projector_update.h"
 #include "projector/rig_build.h"
 #include "projector/rig_search.h"
+#include "projector/rules/limits/projector_limits.h"
 #include "projector/rules/parameters.h"
 #include "projector/shown_parameters.h"
 #include "projector/start_values.h"
@@ -84,6 +86,9 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
   switch (message) {
     case host::message::kParameterEdited:
       OnProjectorEdited(*this, projector, data.parameter);
+      break;
+    case host::message::kDocumentEvent:
+      ApplyRule(projector.Data(), MigrateLegacyShift);
       break;
     case host::message::kInteractionStarts:
       rig.screen_follows = (host::ReadQualifiers().value_or(0) & host::kShift) != 0;

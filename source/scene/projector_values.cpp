@@ -60,9 +60,4 @@ Vector3D ColourOf(const host::Container& projector) {
   return FromHost(projector.GetVector(param::kColour, host::Vector(1)));
 }
 
-SpecRequest SpecRequestOf(const host::Container& projector) {
-  const ProjectorParameters p = ReadParameters(projector);
-  return {p.projector_id, p.lens_id, ColourOf(projector), FrameChoiceOf(p), p.accessory_choice};
-}
-
 }  // namespace halvo

@@ -3,7 +3,6 @@
 
 #include "host/container.h"
 #include "projector/rules/projector_parameters.h"
-#include "projector/rules/spec/spec_resolution.h"
 
 namespace halvo {
 
@@ -16,7 +15,5 @@ bool StoreChanges(host::Container& projector, const ProjectorParameters& before,
 
 // Of body, beam and slide; white while absent.
 Vector3D ColourOf(const host::Container& projector);
-
-SpecRequest SpecRequestOf(const host::Container& projector);
 
 }  // namespace halvo

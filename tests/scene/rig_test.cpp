@@ -166,7 +166,7 @@ TEST_F(CatalogueRig, EveryModelLeavesItsLightAtTheOrigin) {
     SCOPED_TRACE(row.Label);
     data->Set(param::kProjectorId, row.IdProjector);
     ProjectorSpec spec;
-    ASSERT_TRUE(ResolveSpec(spec, catalogue.get(), SpecRequestOf(*data)));
+    ASSERT_TRUE(ResolveSpec(spec, catalogue.get(), SpecRequestOf(ReadParameters(*data))));
     Build(&spec);
     const host::Object* body = Child(*rig, "Body");
     const host::Object* lens = Child(*rig, "Lens");
@@ -192,7 +192,7 @@ TEST_F(CatalogueRig, OnlyALitLensShowsTheProjectorsOwnLensMaterial) {
 
   data->Set(param::kProjectorId, 5);
   ProjectorSpec spec;
-  ASSERT_TRUE(ResolveSpec(spec, catalogue.get(), SpecRequestOf(*data)));
+  ASSERT_TRUE(ResolveSpec(spec, catalogue.get(), SpecRequestOf(ReadParameters(*data))));
   const auto uses_own = [&] {
     Build(&spec);
     bool found = false;
