@@ -59,7 +59,7 @@ WITH Frame(model, centre, w, h, d) AS (
     iif(i % 2, 0.02, w), iif(i % 2, h, 0.02), 0.005
   FROM Frame, Side, End, (SELECT 0 AS front UNION ALL SELECT 1);
 WITH Box(model, points, w, h, z, depth, radius) AS (
-    VALUES ('Lens cap', 24, 0.078, 0.078, 0.18, 0.02, 0.078), ('Filter box', 8, 0.16, 0.16, 0.30, 0.09, 0.01)), End(step) AS (VALUES (0), (1))
+    VALUES ('Lens cap', 24, 0.1, 0.1, 0, 0.02, 0.1), ('Filter box', 8, 0.16, 0.16, 0.30, 0.09, 0.01)), End(step) AS (VALUES (0), (1))
   INSERT INTO Ring SELECT model, 1, 0, points, step, 0, 0, z + step * depth, w, h, radius FROM Box, End;
 
 CREATE TEMP TABLE Corner AS
