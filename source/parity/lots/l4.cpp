@@ -233,6 +233,9 @@ constexpr Operation kOperations[] = {
 }  // namespace
 
 json GeneratorLotL4(const std::string& operation, const json& input) {
+  // A case may always give a lens shift, and a wrong one is never overlooked.
+  ShiftH(input);
+  ShiftV(input);
   return RunOperation(kOperations, operation, input, "unknown function: ");
 }
 

@@ -214,11 +214,12 @@ json RefusedStackCount(const json& input) {
 
 json RefitCustomFrame(const json& input) {
   constexpr double kSmallest = 0.01;
+  const Vector3D fitted_body = CmVectorFromJson(input.at("fitted_body"));
+  const Vector3D body = CmVectorFromJson(input.at("body"));
+  const Vector3D frame = CmVectorFromJson(input.at("frame"));
   if (std::abs(Number(input, "min_size") - kSmallest) > 1e-12) {
     throw std::runtime_error("C4D's custom frame floor is 1 cm");
   }
-  const Vector3D body = CmVectorFromJson(input.at("body"));
-  const Vector3D frame = CmVectorFromJson(input.at("frame"));
   ProjectorParameters p;
   p.source = 1;
   p.frame_choice = kCustomFrameChoice;
@@ -228,7 +229,7 @@ json RefitCustomFrame(const json& input) {
   p.frame_width = frame.x;
   p.frame_height = frame.y;
   p.frame_depth = frame.z;
-  p.frame_fitted_to = CmVectorFromJson(input.at("fitted_body"));
+  p.frame_fitted_to = fitted_body;
   ApplyCustomBodyParams(p);
   return {{"frame", {p.frame_width / 100, p.frame_height / 100, p.frame_depth / 100}}};
 }
