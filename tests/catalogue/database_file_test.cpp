@@ -113,6 +113,19 @@ TEST_F(DatabaseFile, CanBeOpenedByManyThreadsAtOnce) {
   }
 }
 
+TEST_F(DatabaseFile, WaitsForAWriterToFinish) {
+  WriteFile(file, sample);
+  sqlite3* handle = nullptr;
+  ASSERT_EQ(sqlite3_open(file.c_str(), &handle), SQLITE_OK);
+  const DatabaseConnection writer(handle);
+  ASSERT_EQ(sqlite3_exec(handle, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr), SQLITE_OK);
+  const std::jthread end([handle] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    sqlite3_exec(handle, "COMMIT", nullptr, nullptr, nullptr);
+  });
+  EXPECT_TRUE(OpenDatabaseInMemory(file));
+}
+
 TEST_F(DatabaseFile, DecryptsIntoAFileOrSaysWhyNot) {
   const std::filesystem::path plain = folder / "plain";
   WriteFile(file, Encrypted(sample));

@@ -51,17 +51,6 @@ bool Decrypt(std::istream& input, const Bytes& key, const Bytes& iv, std::string
   return done || Fail(message, "AES decryption failed");
 }
 
-DatabaseConnection Checked(DatabaseConnection database, int opened) {
-  if (opened != SQLITE_OK || !ReadUserVersion(database.get())) return nullptr;
-  return database;
-}
-
-DatabaseConnection OpenPlainFile(const std::filesystem::path& path) {
-  sqlite3* handle = nullptr;
-  const int opened = sqlite3_open_v2(path.string().c_str(), &handle, SQLITE_OPEN_READONLY, nullptr);
-  return Checked(DatabaseConnection(handle), opened);
-}
-
 DatabaseConnection OpenImage(std::shared_ptr<const Bytes> image) {
   sqlite3* handle = nullptr;
   int opened = sqlite3_open(":memory:", &handle);
@@ -72,7 +61,7 @@ DatabaseConnection OpenImage(std::shared_ptr<const Bytes> image) {
     opened = sqlite3_deserialize(handle, "main", const_cast<std::uint8_t*>(image->data()), size, size,
                                  SQLITE_DESERIALIZE_READONLY);
   }
-  return Checked(std::move(database), opened);
+  return opened == SQLITE_OK ? std::move(database) : nullptr;
 }
 
 // SQLite refuses an image whose header asks for a write-ahead log, for which memory has no place.
@@ -183,9 +172,13 @@ bool DecryptFileToMemory(const std::filesystem::path& input, const Bytes& key, c
 }
 
 DatabaseConnection OpenDatabaseInMemory(const std::filesystem::path& path) {
-  if (IsPlainSqliteFile(path)) return OpenPlainFile(path);
-  std::shared_ptr<const Bytes> image = CachedImage(path);
-  return image ? OpenImage(std::move(image)) : nullptr;
+  DatabaseConnection database;
+  if (IsPlainSqliteFile(path)) {
+    database = OpenPlainDatabase(path);
+  } else if (std::shared_ptr<const Bytes> image = CachedImage(path)) {
+    database = OpenImage(std::move(image));
+  }
+  return database && ReadUserVersion(database.get()) ? std::move(database) : nullptr;
 }
 
 }  // namespace quern

@@ -51,11 +51,9 @@ SchemaVersion SchemaVersionOf(std::int32_t user_version) {
 
 bool ReadDatabaseUserVersion(const std::filesystem::path& path, SchemaVersion* version,
                              std::string* message) {
-  sqlite3* handle = nullptr;
-  const int opened = sqlite3_open_v2(path.string().c_str(), &handle, SQLITE_OPEN_READONLY, nullptr);
-  const DatabaseConnection database(handle);
-  if (opened != SQLITE_OK) return Fail(message, "unable to open database file");
-  const auto user_version = ReadUserVersion(handle);
+  const DatabaseConnection database = OpenPlainDatabase(path);
+  if (!database) return Fail(message, "unable to open database file");
+  const auto user_version = ReadUserVersion(database.get());
   if (!user_version) return Fail(message, "unable to read PRAGMA user_version");
   if (version) *version = SchemaVersionOf(*user_version);
   return true;

@@ -4,6 +4,7 @@
 #include <sqlite3.h>
 
 #include <cstdint>
+#include <filesystem>
 #include <memory>
 #include <optional>
 #include <string>
@@ -25,6 +26,18 @@ struct FinalizeStatement {
 };
 // Must be gone before its connection is.
 using DatabaseStatement = std::unique_ptr<sqlite3_stmt, FinalizeStatement>;
+
+// Opens a plain file for reading; null when that fails. Whoever holds the file locked is waited for a while,
+// as a short write mustn't look like a missing database.
+inline DatabaseConnection OpenPlainDatabase(const std::filesystem::path& path) {
+  constexpr int kPatienceMs = 1000;
+  sqlite3* handle = nullptr;
+  const int opened = sqlite3_open_v2(path.string().c_str(), &handle, SQLITE_OPEN_READONLY, nullptr);
+  DatabaseConnection database(handle);
+  if (opened != SQLITE_OK) return nullptr;
+  sqlite3_busy_timeout(handle, kPatienceMs);
+  return database;
+}
 
 // Null when the text doesn't prepare, as when it names a column that the file doesn't have.
 inline DatabaseStatement PrepareStatement(sqlite3* database, const std::string& sql) {
