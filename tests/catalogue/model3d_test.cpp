@@ -80,7 +80,10 @@ TEST(Model3DText, EveryFaceHasAMaterialOrNone) {
 TEST(Model3DText, UvsMustMatchTheVertices) {
   EXPECT_THAT(Parse(R"({"meshes":[{"uvs":[[0,1]]},{"vertices":[[0],[1]],"uvs":[[2],[3,4]]}]})").uvs,
               ElementsAre(ModelUv{0, 1}, ModelUv{2, 0}));
-  EXPECT_THAT(Parse(R"({"meshes":[{"vertices":[[0]],"uvs":[[2,1]]},{"vertices":[[0]]}]})").uvs, IsEmpty());
+  const auto model = ParseModel3DText(R"({"meshes":[{"vertices":[[0]],"uvs":[[2,1]]},{"vertices":[[0]]}]})");
+  ASSERT_NE(model, nullptr);
+  EXPECT_THAT(model->uvs, IsEmpty());
+  EXPECT_EQ(model->uvs.capacity(), 0u);  // models stay in memory as long as the catalogue
 }
 
 TEST(Model3DText, MaterialsAreNamedByIndex) {

@@ -77,7 +77,7 @@ class MeshReader {
         model_.uvs.push_back({JsonToDouble(Entry(&uv, 0), 0), JsonToDouble(Entry(&uv, 1), 0)});
       }
     }
-    if (model_.uvs.size() != wanted) model_.uvs = {};
+    if (model_.uvs.size() != wanted) model_.uvs = std::vector<ModelUv>();  // "{}" would keep the memory
   }
 
   // The vertex that an entry of a face names, if there is one.
