@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <span>
 
 namespace quern {
 namespace {
@@ -15,16 +16,15 @@ const Row* FindRow(const std::vector<Row>& rows, const ProjectorDatabase::OneInd
 }
 
 template <class Key>
-const std::vector<Position>& PositionsOf(const ProjectorDatabase::ManyIndex<Key>& index, const Key& key) {
-  static const std::vector<Position> kNone;
+std::span<const Position> PositionsOf(const ProjectorDatabase::ManyIndex<Key>& index, const Key& key) {
   const auto found = index.find(key);
-  return found == index.end() ? kNone : found->second;
+  return found == index.end() ? std::span<const Position>() : found->second;
 }
 
 template <class Row, class Key>
 std::vector<const Row*> FindRows(const std::vector<Row>& rows, const ProjectorDatabase::ManyIndex<Key>& index,
                                  const Key& key) {
-  const std::vector<Position>& positions = PositionsOf(index, key);
+  const std::span<const Position> positions = PositionsOf(index, key);
   std::vector<const Row*> found;
   found.reserve(positions.size());
   for (const Position position : positions) found.push_back(&rows[position]);
