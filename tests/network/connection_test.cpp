@@ -81,9 +81,9 @@ TEST_F(Connection, GoesThroughAProxyThatAsksForAPassword) {
 }
 
 TEST_F(Connection, NeverShowsCredentials) {
-  for (const char* proxy :
-       {"http://user:secret@127.0.0.1:1", "user:secret@127.0.0.1:1", "odd://user:secret@host",
-        "http://user:se/secret@host", "http://user:secret@:bad", "http://us@er:secret@[x"}) {
+  for (const char* proxy : {"http://user:secret@127.0.0.1:1", "user:secret@127.0.0.1:1",
+                            "odd://user:secret@host", "http://user:se/secret@host", "user:secret://x@host",
+                            "http://user:secret@:bad", "http://us@er:secret@[x"}) {
     Deploy({{"server", "https://user:secret@example.invalid/x@y"}, {"proxy", proxy}});
     const ConnectionTestResult result = TestConnection();
     for (const std::string& text : {result.message, result.address, result.proxy, result.detail}) {

@@ -81,9 +81,10 @@ class Deployment {
   nlohmann::json document_;
 };
 
+// A "://" further on may belong to a password.
 std::size_t AfterScheme(std::string_view address) {
   const std::size_t scheme = address.find("://");
-  return scheme == std::string_view::npos ? 0 : scheme + 3;
+  return scheme == std::string_view::npos || scheme != address.find(':') ? 0 : scheme + 3;
 }
 
 std::string_view HostOf(std::string_view server) {
@@ -173,8 +174,8 @@ std::string WithoutCredentials(std::string proxy) {
   // Everything up to the last "@" goes, since a password may hold any character.
   const std::size_t at = proxy.rfind('@');
   if (at == std::string::npos) return proxy;
-  const std::size_t scheme = proxy.find("://");
-  const std::size_t begin = scheme < at ? scheme + 3 : 0;
+  const std::size_t scheme = AfterScheme(proxy);
+  const std::size_t begin = scheme <= at ? scheme : 0;
   return proxy.erase(begin, at + 1 - begin);
 }
 
@@ -184,7 +185,7 @@ bool LoadDatabaseKey() {
   file >> key_digits >> iv_digits;
   std::optional<Bytes> key = ParseHex(key_digits);
   std::optional<Bytes> iv = ParseHex(iv_digits);
-  if (!key || key->size() != kDatabaseKeyBytes || !iv || iv->size() != kDatabaseIvBytes) return false;
+  if (!key || !iv || !IsDatabaseKeyUsable(*key, *iv)) return false;
   SetDatabaseKey(std::move(*key), std::move(*iv));
   return true;
 }
