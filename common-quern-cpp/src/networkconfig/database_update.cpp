@@ -20,7 +20,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::int32_t kReadableSchema = 1;
 constexpr std::uint64_t kLargestManifest = 64 << 10;
 
 struct SharedSetup {
@@ -103,7 +102,7 @@ class Synchronisation {
     std::error_code error;
     status.has_update =
         manifest_.version != status.local_version || !fs::is_regular_file(installed_.database, error);
-    status.needs_newer_module = manifest_.schema.major > kReadableSchema;
+    status.needs_newer_module = manifest_.schema.major > kSchemaMajor;
     if (status.needs_newer_module) {
       return Fail(&status.error, "The new projector database needs a newer version of Halvo Engine.");
     }

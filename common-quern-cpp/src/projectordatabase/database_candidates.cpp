@@ -5,7 +5,6 @@
 namespace quern {
 namespace {
 
-constexpr std::int32_t kKnownSchemaMajor = 1;
 constexpr const char* kManifestName = "projectors.manifest";
 
 }  // namespace
@@ -26,7 +25,7 @@ std::string LocalDatabaseVersion(const std::filesystem::path& database) {
 
 bool DatabaseSchemaAcceptable(const std::filesystem::path& database) {
   SchemaVersion schema;
-  return !ReadDatabaseUserVersion(database, &schema) || schema.major == kKnownSchemaMajor;
+  return !ReadDatabaseUserVersion(database, &schema) || schema.major == kSchemaMajor;
 }
 
 DatabaseCandidateScan ScanDatabaseCandidates(const std::vector<std::filesystem::path>& candidates) {
@@ -35,7 +34,7 @@ DatabaseCandidateScan ScanDatabaseCandidates(const std::vector<std::filesystem::
     std::error_code error;
     if (candidate.empty() || !std::filesystem::is_regular_file(candidate, error)) continue;
     SchemaVersion schema;
-    if (!ReadDatabaseUserVersion(candidate, &schema) || schema.major == kKnownSchemaMajor) {
+    if (!ReadDatabaseUserVersion(candidate, &schema) || schema.major == kSchemaMajor) {
       scan.outcome = CandidateOutcome::kChosen;
       scan.chosen = candidate;
       return scan;

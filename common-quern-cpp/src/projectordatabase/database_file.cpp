@@ -23,10 +23,6 @@ using namespace std::string_view_literals;
 constexpr std::string_view kSqliteHeader = "SQLite format 3\0"sv;
 constexpr const char* kWrongKeyLength = "invalid AES-256-CBC key or IV length";
 
-bool IsKeyUsable(const Bytes& key, const Bytes& iv) {
-  return key.size() == kDatabaseKeyBytes && iv.size() == kDatabaseIvBytes;
-}
-
 using CipherContext =
     std::unique_ptr<EVP_CIPHER_CTX, decltype([](EVP_CIPHER_CTX* context) { EVP_CIPHER_CTX_free(context); })>;
 
@@ -135,7 +131,7 @@ bool IsPlainSqliteFile(const std::filesystem::path& path) {
 
 bool DecryptFileAes256Cbc(const std::filesystem::path& input, const std::filesystem::path& output,
                           const Bytes& key, const Bytes& iv, std::string* message) {
-  if (!IsKeyUsable(key, iv)) return Fail(message, kWrongKeyLength);
+  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, kWrongKeyLength);
   std::ifstream encrypted(input, std::ios::binary);
   if (!encrypted) return Fail(message, "unable to open input file");
   std::ofstream plain(output, std::ios::binary | std::ios::trunc);
@@ -156,7 +152,7 @@ bool DecryptFileToMemory(const std::filesystem::path& input, const Bytes& key, c
                          std::string* message) {
   if (!output) return Fail(message, "output must not be null");
   output->clear();
-  if (!IsKeyUsable(key, iv)) return Fail(message, kWrongKeyLength);
+  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, kWrongKeyLength);
   std::ifstream encrypted(input, std::ios::binary);
   if (!encrypted) return Fail(message, "unable to open input file");
 

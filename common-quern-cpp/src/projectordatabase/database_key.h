@@ -11,6 +11,11 @@ using Bytes = std::vector<std::uint8_t>;
 inline constexpr std::size_t kDatabaseKeyBytes = 32;  // AES-256
 inline constexpr std::size_t kDatabaseIvBytes = 16;
 
+// Whether the lengths are right.
+inline bool IsDatabaseKeyUsable(const Bytes& key, const Bytes& iv) {
+  return key.size() == kDatabaseKeyBytes && iv.size() == kDatabaseIvBytes;
+}
+
 // The store takes whatever it is given; lengths are checked where the key is used.
 void SetDatabaseKey(Bytes key, Bytes iv);
 void ClearDatabaseKey();

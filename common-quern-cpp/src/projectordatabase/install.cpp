@@ -116,9 +116,7 @@ bool VerifyDownloadedDatabase(const fs::path& download, const fs::path& remote_m
 
 bool ApplyVerifiedUpdate(const fs::path& download, const fs::path& remote_manifest, const fs::path& target,
                          const Bytes& key, const Bytes& iv, std::string* message) {
-  if (key.size() != kDatabaseKeyBytes || iv.size() != kDatabaseIvBytes) {
-    return Fail(message, "invalid AES-256-CBC key or IV length");
-  }
+  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, "invalid AES-256-CBC key or IV length");
   std::error_code error;
   if (!fs::exists(download, error)) return Fail(message, "encrypted database file does not exist");
   if (!fs::exists(remote_manifest, error)) return Fail(message, "manifest file does not exist");

@@ -383,7 +383,7 @@ bool LoadCatalogueTables(ProjectorDatabase& catalogue) {
     return false;
   }
   catalogue.schema = *schema;
-  if (catalogue.schema.major != 1) {
+  if (catalogue.schema.major != kSchemaMajor) {
     catalogue.status = 2;
     return false;
   }

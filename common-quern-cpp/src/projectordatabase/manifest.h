@@ -9,6 +9,9 @@
 
 namespace quern {
 
+// The one major version of the schema that this build reads. Minor versions only add to it.
+inline constexpr std::int32_t kSchemaMajor = 1;
+
 struct SchemaVersion {
   std::int32_t major = 1;
   std::int32_t minor = 0;
