@@ -70,6 +70,10 @@ TEST(PaintCasingTexture, TheFrontShowsTheLensWhereItIs) {
   EXPECT_LT(at(50, 18 - 6.95), 128);  // the outer ring
   EXPECT_LT(at(41.2, 18), 128);       // the left edge of the plate
   EXPECT_EQ(at(40.5, 18), 255);       // between the plate and the grille
+
+  // The screw in the plate's upper left corner: its middle, and its ring at the right.
+  EXPECT_LT(at(42.045, 10.045), 128);
+  EXPECT_LT(at(42.445, 10.045), 200);
 }
 
 TEST(PaintCasingTexture, ALensThatIsNoneLeavesOneGrille) {

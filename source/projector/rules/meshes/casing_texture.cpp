@@ -36,9 +36,9 @@ void PaintLensPlate(FacePen& pen, const FrontLens& lens, double half_size, doubl
                         std::min(pen.width() - margin, lens.x + half_size),
                         std::min(pen.height() - margin, lens.y + half_size)};
   if (!(plate.Width() > 1 && plate.Height() > 1)) return;
-  pen.StrokeRoundedRect(plate, 2, std::min(1.0, 0.08 * lens.radius));
+  pen.StrokeRoundedRect(plate, 2, std::min(1.0, 0.08 * half_size));
 
-  const double screw = std::clamp(0.05 * lens.radius, 0.2, 0.45);
+  const double screw = std::clamp(0.05 * half_size, 0.2, 0.45);
   const double inset = 0.5 + screw;
   if (!(plate.Width() > 6 * inset && plate.Height() > 6 * inset)) return;
   for (const double x : {plate.x0 + inset, plate.x1 - inset}) {
