@@ -29,6 +29,7 @@ TEST(SanitizeCustomBody, LengthRulesFollowTheGivenLensType) {
       {{.type = -3, .l1 = -1}, {.type = 0, .l1 = 0.001}},
       {{.diameter = 0.3, .rotation_deg = -90}, {.diameter = 0.2, .rotation_deg = 270}},
       {{.diameter = 0, .rotation_deg = 720}, {.diameter = 0.01, .rotation_deg = 0}},
+      {{.rotation_deg = -1e-20}, {.rotation_deg = 0}},
       {{.diameter = kNoNumber, .l1 = kNoNumber, .rotation_deg = kNoNumber}, {.diameter = 0.2, .l1 = 0.001}},
   };
   for (const Case& c : cases) {

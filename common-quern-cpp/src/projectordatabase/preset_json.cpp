@@ -1,7 +1,5 @@
 #include "projectordatabase/preset_json.h"
 
-#include <cmath>
-
 namespace quern {
 namespace {
 
@@ -63,12 +61,6 @@ std::int32_t ReadPresetLensType(const nlohmann::json& lens, std::int32_t absent)
     if (*type == kPresetLensTypes[i]) return static_cast<std::int32_t>(i);
   }
   throw PresetRefused{"lens.type must be \"straight\", \"bent90\" or \"bent180\""};
-}
-
-double FullTurnDegrees(double degrees) {
-  double turn = std::fmod(degrees, 360);
-  if (turn < 0) turn += 360;
-  return turn < 360 ? turn : 0;  // a tiny negative angle rounds up to the full turn
 }
 
 }  // namespace quern

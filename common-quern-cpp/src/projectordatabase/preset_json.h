@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "projectordatabase/angles.h"
 #include "projectordatabase/json_values.h"
 
 namespace quern {
@@ -38,9 +39,6 @@ struct PresetSection {
 
 inline constexpr std::array<const char*, 3> kPresetLensTypes = {"straight", "bent90", "bent180"};
 std::int32_t ReadPresetLensType(const nlohmann::json& lens, std::int32_t absent);
-
-// Brings an angle into [0, 360).
-double FullTurnDegrees(double degrees);
 
 // The records of the formats name these fields alike.
 template <class Preset>

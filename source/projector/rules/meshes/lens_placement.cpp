@@ -4,19 +4,14 @@
 #include <cmath>
 #include <numbers>
 
+#include "projectordatabase/angles.h"
+
 namespace halvo {
 namespace {
 
 constexpr double kSmallestSize = 0.01;
 constexpr double kSmallestLength = 0.001;
 constexpr double kBendClearance = 0.001;
-
-// In [0, 360); 0 for a value that is no angle.
-double WrapDegrees(double degrees) {
-  if (!std::isfinite(degrees)) return 0;
-  const double turned = std::fmod(degrees, 360.0);
-  return turned < 0 ? turned + 360.0 : turned;
-}
 
 // The bound comes first in std::min and std::max, so that a value that is no number yields the bound.
 double HoldOnFace(double offset, double face, double diameter) {
@@ -42,7 +37,7 @@ void SanitizeCustomBody(BodyShape& body, LensShape& lens) {
   lens.l2 = std::max(kSmallestLength, lens.l2);
   if (given_type >= lens_type::kBent180) lens.l2 = std::max(lens.diameter + kBendClearance, lens.l2);
   lens.l3 = std::max(kSmallestLength, lens.l3);
-  lens.rotation_deg = WrapDegrees(lens.rotation_deg);
+  lens.rotation_deg = quern::FullTurnDegrees(lens.rotation_deg);
 }
 
 void ClampLensMount(BodyShape& body, LensShape& lens) {
@@ -50,8 +45,8 @@ void ClampLensMount(BodyShape& body, LensShape& lens) {
   const double height = body.height > 0 ? body.height : BodyShape{}.height;
 
   const double asked = lens.diameter > 0 ? lens.diameter : LensShape{}.diameter;
-  lens.diameter =
-      std::max(kSmallestSize, std::min({asked, std::max(kSmallestSize, std::min(width, height))}));
+  const double face = std::max(kSmallestSize, std::min(width, height));
+  lens.diameter = std::max(kSmallestSize, std::min(asked, face));
 
   body.lens_offset_x = HoldOnFace(body.lens_offset_x, width, lens.diameter);
   body.lens_offset_y = HoldOnFace(body.lens_offset_y, height, lens.diameter);
