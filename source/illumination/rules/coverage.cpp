@@ -96,7 +96,7 @@ std::optional<LitTriangle> LightTriangle(const std::array<Vector3D, 3>& corners,
       piece.outline.push_back({Dot(lit.u, offset), Dot(lit.v, offset)});
     }
     const double area = SignedArea(piece.outline);
-    if (std::abs(area) < 1e-12) continue;
+    if (!(std::abs(area) >= 1e-12)) continue;  // also when the mesh holds points that are no numbers
     piece.sign = area > 0 ? 1 : -1;
     outlines.push_back(piece.outline);
     lit.pieces.push_back(std::move(piece));
