@@ -65,6 +65,8 @@ TEST(ManagerLot, SaysWhatItCannotRead) {
   EXPECT_EQ(error("addgroup", {{"table", json::array()}}), "manager: no L16 function addgroup");
   EXPECT_THROW(RunManagerLotCase("addgroup", json::object()), json::out_of_range);
   EXPECT_THROW(RunManagerLotCase("CountManager", {{"states", {{1, 0, 0}}}}), json::type_error);
+  EXPECT_THROW(RunManagerLotCase("CountManager", {{"states", nullptr}}), json::type_error);
+  EXPECT_THROW(RunManagerLotCase("AddGroup", {{"table", nullptr}, {"name", "A"}}), json::type_error);
 }
 
 }  // namespace

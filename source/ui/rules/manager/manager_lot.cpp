@@ -12,9 +12,14 @@ namespace {
 
 using nlohmann::json;
 
+// The library walks over any value; only an array is a list.
+const json::array_t& Elements(const json& list) {
+  return list.get_ref<const json::array_t&>();
+}
+
 std::vector<ManagerSwitchStates> ReadStates(const json& list) {
   std::vector<ManagerSwitchStates> states;
-  for (const json& triple : list) {
+  for (const json& triple : Elements(list)) {
     states.push_back({triple.at(0).get<bool>(), triple.at(1).get<bool>(), triple.at(2).get<bool>()});
   }
   return states;
@@ -22,7 +27,9 @@ std::vector<ManagerSwitchStates> ReadStates(const json& list) {
 
 ManagerGroups ReadTable(const json& list) {
   ManagerGroups groups;
-  for (const json& pair : list) groups.push_back({pair.at(0).get<std::string>(), pair.at(1).get<bool>()});
+  for (const json& pair : Elements(list)) {
+    groups.push_back({pair.at(0).get<std::string>(), pair.at(1).get<bool>()});
+  }
   return groups;
 }
 
