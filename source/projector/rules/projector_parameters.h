@@ -23,6 +23,7 @@ struct ProjectorParameters {
   quern::RowId lens_id = 0;
   std::string built_lens;  // how many lenses cover the throw ratio, see BuiltLensId
 
+  Vector3D colour{1, 1, 1};
 
   // Optics.
   std::int32_t optics_mode = 0;
@@ -118,6 +119,7 @@ inline constexpr std::tuple kStoredParameters{
     StoredParameter{param::kProjectorId, &ProjectorParameters::projector_id},
     StoredParameter{param::kLensId, &ProjectorParameters::lens_id},
     StoredParameter{param::kBuiltLens, &ProjectorParameters::built_lens},
+    StoredParameter{param::kColour, &ProjectorParameters::colour},
     StoredParameter{param::kOpticsMode, &ProjectorParameters::optics_mode},
     StoredParameter{param::kScreenWidth, &ProjectorParameters::screen_width},
     StoredParameter{param::kDistance, &ProjectorParameters::distance},

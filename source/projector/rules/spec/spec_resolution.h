@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/projector_spec.h"
+#include "projector/rules/projector_parameters.h"
 #include "projectordatabase/catalogue.h"
 
 namespace halvo {
@@ -16,6 +17,11 @@ struct SpecRequest {
 
   friend bool operator==(const SpecRequest&, const SpecRequest&) = default;
 };
+
+// Two projectors with the same request have the same record.
+inline SpecRequest SpecRequestOf(const ProjectorParameters& p) {
+  return {p.projector_id, p.lens_id, p.colour, FrameChoiceOf(p), p.accessory_choice};
+}
 
 // The complete record, with its meshes. False, with the record as it was, without a catalogue or projector.
 bool ResolveSpec(ProjectorSpec& spec, const quern::ProjectorDatabase* catalogue, const SpecRequest& request);
