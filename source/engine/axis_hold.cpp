@@ -67,14 +67,15 @@ RigPoseResult SolveRigPose(const RigBuildChange& change, const AimUpState& state
 
 AnchorSlideResult SolveProjectorPose(const BeamFrame& aim, const AxisHoldBuildKey& after,
                                      const AxisHoldBuildKey& before, const Vector3D& lens_anchor) {
-  const Matrix4x4 old_pose = PoseFromBeam(aim, before.proj_dir);
-  Vector3D axis = old_pose.TransformVector(before.proj_dir);
+  const Matrix4x4 new_pose = PoseFromBeam(aim, after.proj_dir);
+  Vector3D axis = new_pose.TransformVector(after.proj_dir);
   if (SquaredLength(axis) <= 1e-20) return {lens_anchor, {}, 0, 0, false};
   axis = axis.Normalized();
-  const Vector3D moved = PoseFromBeam(aim, after.proj_dir).TransformVector(after.base_pivot) -
-                         old_pose.TransformVector(before.base_pivot);
-  const double along = Dot(moved, axis);
-  return {lens_anchor + axis * along, axis, along, (moved - axis * along).Length(), true};
+  // The base hangs on the lens: what it would move, the lens goes back.
+  const Vector3D back = PoseFromBeam(aim, before.proj_dir).TransformVector(before.base_pivot) -
+                        new_pose.TransformVector(after.base_pivot);
+  const double along = Dot(back, axis);
+  return {lens_anchor + axis * along, axis, along, (back - axis * along).Length(), true};
 }
 
 }  // namespace halvo

@@ -73,6 +73,7 @@ struct AnchorSlideResult {
   bool slid = false;
 };
 
+// The lens slides along the new beam, so that the body's base stays where it was, as far as that goes.
 AnchorSlideResult SolveProjectorPose(const BeamFrame& aim, const AxisHoldBuildKey& after,
                                      const AxisHoldBuildKey& before, const Vector3D& lens_anchor);
 

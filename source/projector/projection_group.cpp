@@ -2,6 +2,7 @@
 
 #include "projector/projection_light.h"
 #include "projector/rules/parameters.h"
+#include "projector/rules/small_object_parameters.h"
 #include "scene/scene_objects.h"
 #include "ui/projector_prefs.h"
 
@@ -10,14 +11,10 @@ namespace {
 
 constexpr double kSlideScale = 5;
 
-namespace box_param {
-constexpr std::int32_t kWidth = 2000;
-constexpr std::int32_t kHeight = 2001;
-constexpr std::int32_t kDepth = 2002;
-constexpr std::int32_t kOffsetH = 2003;
-constexpr std::int32_t kOffsetV = 2004;
-constexpr std::int32_t kShowSlide = 2005;
-}  // namespace box_param
+namespace display_param {
+constexpr std::int32_t kShading = 1001;
+constexpr std::int32_t kTextures = 1008;
+}  // namespace display_param
 
 }  // namespace
 
@@ -51,8 +48,8 @@ void BuildSlideObject(host::Object& box, bool slide_on, const LensImage& image) 
   box.SetParameter(box_param::kOffsetV, face.offset_v);
   box.SetParameter(box_param::kShowSlide, slide_on ? 1 : 0);
   if (host::Tag* display = box.MakeTag(host::type::kDisplayTag)) {
-    display->SetParameter(1008, 1);
-    display->SetParameter(1001, 1);
+    display->SetParameter(display_param::kTextures, 1);
+    display->SetParameter(display_param::kShading, 1);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "host/include_list.h"
+#include "projector/rules/small_object_parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
 
@@ -23,9 +24,6 @@ constexpr std::int32_t kSquareSpot = 2;
 constexpr std::int32_t kSharpShadow = 2;
 constexpr std::int32_t kExclude = 1;
 }  // namespace light_param
-
-constexpr std::int32_t kFirstBoxCorner = 2010;
-constexpr std::int32_t kBoxScale = 2014;
 
 constexpr host::Vector kBeforeLens(0, 0, -0.00001);
 constexpr double kCollarGrowth = 1.1;
@@ -53,11 +51,11 @@ void FitBox(host::Object& box, const LensImage& image, double clearance) {
   const auto corners = CollarCorners(image, clearance, kCollarGrowth);
   if (!corners) return;
   // The box looks along its own x axis, with y to the right and z up.
-  std::int32_t id = kFirstBoxCorner;
+  std::int32_t id = box_param::kFirstCorner;
   for (const Vector3D& corner : *corners) {
     box.SetParameter(id++, host::Vector(-corner.z, corner.x, corner.y));
   }
-  box.SetParameter(kBoxScale,
+  box.SetParameter(box_param::kCollarScale,
                    ProjectionGateScale(image, clearance) / OpenBoxCacheScale(image.throw_ratio, kSlideScale));
 }
 

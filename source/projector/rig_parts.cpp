@@ -2,6 +2,7 @@
 
 #include "engine/stack_spacing.h"
 #include "projector/manager_state.h"
+#include "projector/rules/small_object_parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
 
@@ -11,13 +12,6 @@ namespace {
 constexpr host::Object* RigParts::*kParts[] = {&RigParts::body, &RigParts::lens, &RigParts::chassis,
                                                &RigParts::accessories};
 constexpr const char* kCopyNames[] = {"Stack Body ", "Stack Lens ", "Stack Chassis ", "Stack Accessories "};
-
-namespace frame_param {
-constexpr std::int32_t kWidth = 2000;
-constexpr std::int32_t kHeight = 2001;
-constexpr std::int32_t kDepth = 2002;
-constexpr std::int32_t kTube = 2003;
-}  // namespace frame_param
 
 RigParts CopyParts(const RigParts& parts, host::Object& unit, const std::string& cell) {
   RigParts copies;

@@ -22,15 +22,15 @@ std::unique_ptr<host::Shader> MakeCasingTextureShader(const CasingTextureParams&
   auto shader = host::NewShader(kDbTextureShaderType);
   if (!shader) return nullptr;
   host::Container& data = shader->Data();
-  data.Set(1001, host::Vector(1));
-  data.Set(1002, ToHost(params.colour));
-  data.Set(1003, params.width * 0.01);
-  data.Set(1004, params.height * 0.01);
-  data.Set(1005, params.depth * 0.01);
-  data.Set(1006, params.lens_x * 0.01);
-  data.Set(1007, params.lens_y * 0.01);
-  data.Set(1008, params.lens_diameter * 0.01);
-  data.Set(1009, !params.branded);
+  data.Set(db_texture_param::kAlbedo, host::Vector(1));
+  data.Set(db_texture_param::kTint, ToHost(params.colour));
+  data.Set(db_texture_param::kBodyWidth, params.width * 0.01);
+  data.Set(db_texture_param::kBodyHeight, params.height * 0.01);
+  data.Set(db_texture_param::kBodyDepth, params.depth * 0.01);
+  data.Set(db_texture_param::kLensX, params.lens_x * 0.01);
+  data.Set(db_texture_param::kLensY, params.lens_y * 0.01);
+  data.Set(db_texture_param::kLensDiameter, params.lens_diameter * 0.01);
+  data.Set(db_texture_param::kUnbranded, !params.branded);
   return shader;
 }
 

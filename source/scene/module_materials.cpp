@@ -21,12 +21,6 @@ using namespace host::param;
 
 constexpr std::size_t kInternalNode = 63;
 
-namespace shader_param {
-constexpr std::int32_t kTexture = 1000;
-constexpr std::int32_t kAlbedo = 1001;
-constexpr std::int32_t kTint = 1002;
-}  // namespace shader_param
-
 // The host's code for the size in which it shows a texture: the next power of two, within limits.
 std::int32_t TextureSizeCode(const quern::ProjectorDatabase& catalogue, quern::RowId texture) {
   quern::TextureBlob blob;
@@ -41,10 +35,10 @@ std::int32_t TextureSizeCode(const quern::ProjectorDatabase& catalogue, quern::R
 std::unique_ptr<host::Shader> MakeDbTextureShader(const quern::PbrMaterialRow& row, const Vector3D& tint) {
   auto shader = host::NewShader(kDbTextureShaderType);
   if (!shader) return nullptr;
-  shader->Data().Set(shader_param::kTexture, row.AlbedoTextureId);
-  shader->Data().Set(shader_param::kTint, ToHost(tint));
+  shader->Data().Set(db_texture_param::kTexture, row.AlbedoTextureId);
+  shader->Data().Set(db_texture_param::kTint, ToHost(tint));
   if (const auto albedo = ParseHexColour(row.AlbedoColor)) {
-    shader->Data().Set(shader_param::kAlbedo, ToHost(*albedo));
+    shader->Data().Set(db_texture_param::kAlbedo, ToHost(*albedo));
   }
   return shader;
 }

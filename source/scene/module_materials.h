@@ -17,6 +17,19 @@
 namespace halvo {
 
 constexpr std::int32_t kDbTextureShaderType = 1069828;
+namespace db_texture_param {
+constexpr std::int32_t kTexture = 1000;  // of the catalogue
+constexpr std::int32_t kAlbedo = 1001;
+constexpr std::int32_t kTint = 1002;
+// With a body width the shader draws a casing instead. Metres.
+constexpr std::int32_t kBodyWidth = 1003;
+constexpr std::int32_t kBodyHeight = 1004;
+constexpr std::int32_t kBodyDepth = 1005;
+constexpr std::int32_t kLensX = 1006;
+constexpr std::int32_t kLensY = 1007;
+constexpr std::int32_t kLensDiameter = 1008;
+constexpr std::int32_t kUnbranded = 1009;
+}  // namespace db_texture_param
 
 // In the container of such a material: what it is for.
 constexpr std::int32_t kMaterialMark = 1070099;

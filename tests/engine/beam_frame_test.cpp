@@ -150,16 +150,17 @@ TEST(AxisHold, TheNewLensAimsAtTheTarget) {
   EXPECT_FALSE(SolveRigPose(change, state, 0).aimed);
 }
 
-TEST(AxisHold, TheAnchorSlidesAlongTheBeamOnly) {
+TEST(AxisHold, TheAnchorSlidesAlongTheBeamAndKeepsTheBaseInPlace) {
   const BeamFrame aim = MakeBeamFrame({0, 1, 0}, {0, 0, 1}, 0);
   const AxisHoldBuildKey before{{0, 0, 0}, {0, 1, 0}};
   const AxisHoldBuildKey after{{0.3, 0.5, 0.4}, {0, 1, 0}};
   const AnchorSlideResult slide = SolveProjectorPose(aim, after, before, {1, 1, 1});
   EXPECT_TRUE(slide.slid);
-  EXPECT_NEAR(slide.along, 0.5, 1e-12);
+  EXPECT_NEAR(slide.along, -0.5, 1e-12);
   EXPECT_NEAR(slide.across_left_to_body, 0.5, 1e-12);
-  ExpectNear(slide.lens_world, {1, 1.5, 1});
-  EXPECT_FALSE(SolveProjectorPose(aim, after, {}, {1, 1, 1}).slid);
+  const Vector3D new_base = slide.lens_world + after.base_pivot;
+  EXPECT_NEAR(new_base.y, 1, 1e-12);
+  EXPECT_FALSE(SolveProjectorPose(aim, {}, before, {1, 1, 1}).slid);
 }
 
 }  // namespace

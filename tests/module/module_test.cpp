@@ -93,13 +93,13 @@ TEST_F(ModuleTest, TheUpdateCheckObeysThePreference) {
 // The program that loads the module, as a user starts it.
 int RunProgram(const std::string& arguments) {
   const int status =
-      std::system((HALVO_BINARY_DIR "/app/halvo-host " + arguments + " > /dev/null 2>&1").c_str());
+      std::system(("cd " HALVO_BINARY_DIR " && app/halvo-host " + arguments + " > /dev/null 2>&1").c_str());
   return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
 TEST(HalvoHost, FailsWhenARunThatWasAskedForDidNotTakePlace) {
-  EXPECT_EQ(RunProgram(""), 0);
-  EXPECT_EQ(RunProgram("scene.txt"), 0);
+  EXPECT_EQ(RunProgram(""), 0) << "the sample scene";
+  EXPECT_NE(RunProgram("missing.scene"), 0);
   EXPECT_NE(RunProgram("-lv_calc_parity L1"), 0) << "the files are missing";
 }
 

@@ -147,11 +147,11 @@ TEST(BuiltLensId, ReadsTheNumberThatTheTextBeginsWith) {
 
 TEST(BuildThrowScale, HasAtMost24Bars) {
   std::vector<LensThrowWindow> windows(30);
-  for (LensThrowWindow& window : windows) window.minimum = window.maximum = 1 + window.lens_id;
-  windows[0].lens_id = 7;
-  std::vector<std::int32_t> ids;
-  EXPECT_EQ(BuildThrowScale({}, windows, 1, 0, 0, 3, &ids).bands.size(), 3u);
-  EXPECT_THAT(ids, testing::ElementsAre(7, 0, 0));
+  for (LensThrowWindow& window : windows) window.minimum = window.maximum = 1;
+  windows[1].minimum = windows[1].maximum = 0;  // nothing to show
+  std::vector<std::int32_t> indexes;
+  EXPECT_EQ(BuildThrowScale({}, windows, 1, 0, 0, 3, &indexes).bands.size(), 3u);
+  EXPECT_THAT(indexes, testing::ElementsAre(0, 2, 3));
   for (const std::int32_t count : {0, 30}) {
     EXPECT_EQ(BuildThrowScale({}, windows, 1, 0, 0, count).bands.size(), 24u);
   }

@@ -6,12 +6,14 @@
 #include "projector/projection_light.h"
 #include "projector/projector_hierarchy.h"
 #include "projector/rules/optics/optics_input.h"
+#include "projector/rules/small_object_parameters.h"
 #include "projector/rules/spec/spec_resolution.h"
 #include "projector/rules/stacking/stack_cells.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/service.h"
 #include "scene/convert.h"
 #include "scene/module_materials.h"
+#include "scene/projector_name.h"
 #include "scene/projector_values.h"
 #include "small_objects.h"
 
@@ -76,8 +78,10 @@ TEST_F(Rig, ACustomProjectorHasUsualSizesAndItsLensAtTheOrigin) {
   EXPECT_EQ(body.Position(), Vector(0, 0, 5));  // behind a lens of 5 cm
   EXPECT_LT((body.Bounds().half_size - Vector(40, 20, 55)).Length(), 1e-9);
   const host::Container& frame = rig->FirstChild()->Data();
-  EXPECT_EQ(Vector(frame.GetReal(2000), frame.GetReal(2001), frame.GetReal(2002)), Vector(96, 48, 132));
-  EXPECT_EQ(frame.GetReal(2003), 3);
+  EXPECT_EQ(Vector(frame.GetReal(frame_param::kWidth), frame.GetReal(frame_param::kHeight),
+                   frame.GetReal(frame_param::kDepth)),
+            Vector(96, 48, 132));
+  EXPECT_EQ(frame.GetReal(frame_param::kTube), 3);
   EXPECT_EQ(rig->FirstChild()->Position(), Vector(0, 0, 60));
 }
 
@@ -120,7 +124,7 @@ TEST_F(Rig, TheLightPassesItsOwnMachineByAndFillsThePicture) {
   host::Object* light = Child(*rig, "ProjectionLight");
   const host::Object* box = Child(*rig, "Custom_OpenBox");
   ASSERT_TRUE(light && box);
-  EXPECT_EQ(box->Data().GetReal(2002), 15);  // the slide stands where the picture is 10 cm wide
+  EXPECT_EQ(box->Data().GetReal(box_param::kDepth), 15);  // the slide stands where the picture is 10 cm wide
   const auto excluded = light->Data().GetCustom<host::IncludeList>(100000);
   ASSERT_EQ(excluded->entries.size(), 2u);
   EXPECT_EQ(excluded->entries[0].object.Resolve(&document), Child(*rig, "Body (Custom)"));
@@ -130,7 +134,7 @@ TEST_F(Rig, TheLightPassesItsOwnMachineByAndFillsThePicture) {
   EXPECT_LT((light->Local().v3 - Vector(-0.5, 0, -1.5).Normalized()).Length(), 1e-9);
   EXPECT_GT(light->Data().GetReal(90011), 2 * std::atan(0.25));
   EXPECT_EQ(light->Data().GetReal(90001), 0.7);
-  EXPECT_GT(box->Data().GetReal(2014), 0);
+  EXPECT_GT(box->Data().GetReal(box_param::kCollarScale), 0);
 }
 
 TEST_F(Rig, AModelThatTheCatalogueLacksIsDrawnByItsParameters) {
@@ -224,6 +228,20 @@ TEST_F(CatalogueRig, MaterialsAreSharedByLabelAndTint) {
   EXPECT_EQ(MakeProjectorMaterial(&document, row.IdPbrMaterial, material_mark::kBody, {1, 1, 1}), plain);
   EXPECT_NE(MakeProjectorMaterial(&document, row.IdPbrMaterial, material_mark::kBody, {1, 0, 0}), plain);
   EXPECT_FALSE(MakeProjectorMaterial(&document, 999, material_mark::kOther, {1, 1, 1}));
+}
+
+TEST_F(CatalogueRig, AProjectorNamesItselfOnceForEachModelAndLens) {
+  data->Set(param::kProjectorId, 5);
+  ApplyAutoName(*projector, true);
+  EXPECT_EQ(projector->Name(), "");  // never had an automatic name
+  ApplyAutoName(*projector, false);
+  EXPECT_THAT(projector->Name(), testing::HasSubstr("Helio 16"));
+  projector->SetName("Left " + projector->Name());
+  ApplyAutoName(*projector, true);
+  EXPECT_THAT(projector->Name(), testing::StartsWith("Left "));
+  data->Set(param::kProjectorId, 7);
+  ApplyAutoName(*projector, true);
+  EXPECT_THAT(projector->Name(), testing::MatchesRegex("Left .*Helio 30"));
 }
 
 TEST(HexColour, HasSixOrEightDigits) {

@@ -6,6 +6,7 @@
 #include "host/location.h"
 #include "host/material.h"
 #include "projector/rules/meshes/lens_mesh.h"
+#include "projector/rules/small_object_parameters.h"
 #include "scene/casing_material.h"
 #include "scene/convert.h"
 #include "scene/module_materials.h"
@@ -57,11 +58,11 @@ TEST(SceneObjects, ALensLeavesTheFrontOfItsBody) {
     const auto lens = MakeLensObject(shape, placement, position);
 
     const host::Container& data = lens->Data();
-    const LensMeshResult built = BuildLensMesh({.type = data.GetInt(1000),
-                                                .diameter = data.GetReal(1001) / 100,
-                                                .l1 = data.GetReal(1002) / 100,
-                                                .l2 = data.GetReal(1003) / 100,
-                                                .l3 = data.GetReal(1004) / 100},
+    const LensMeshResult built = BuildLensMesh({.type = data.GetInt(lens_param::kType),
+                                                .diameter = data.GetReal(lens_param::kDiameter) / 100,
+                                                .l1 = data.GetReal(lens_param::kL1) / 100,
+                                                .l2 = data.GetReal(lens_param::kL2) / 100,
+                                                .l3 = data.GetReal(lens_param::kL3) / 100},
                                                8, 1);
     const auto in_scene = [](const Vector3D& v) { return Vector(v.x, v.y, -v.z); };
     const Vector exit = lens->Local() * in_scene(built.lens_exit * 100);

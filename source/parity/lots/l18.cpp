@@ -1,8 +1,14 @@
+#include <cmath>
+#include <stdexcept>
+
 #include "engine/scene_axes.h"
 #include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
 #include "parity/toolkit/beam_frame.h"
+#include "projector/projection_group.h"
 #include "projector/rules/rig/scene_axis_hold.h"
+#include "projector/rules/small_object_parameters.h"
+#include "scene/scene_objects.h"
 
 namespace halvo::parity {
 namespace {
@@ -92,10 +98,32 @@ json OccluderShadows(const json& input) {
                                           Flag(input, "on_slide_face"))}};
 }
 
+// Read back from a real box. The cases that name the clearance expect centimetres.
+json ProjectionGateBox(const json& input) {
+  double unit = 0.01;
+  if (input.contains("lamp_clearance")) {
+    constexpr double kClearanceCm = 5;
+    if (std::abs(Number(input, "lamp_clearance") - kClearanceCm) > 1e-12) {
+      throw std::runtime_error("ProjectionGateBox: the C4D gate clearance is 5 cm");
+    }
+    unit = 1;
+  }
+  const auto box = host::NewObject(kOpenBoxType);
+  if (!box) throw std::runtime_error("ProjectionGateBox: no OpenBox");
+  BuildSlideObject(*box, false,
+                   {Number(input, "throw_ratio"), Number(input, "aspect"), Number(input, "offset_h"),
+                    Number(input, "offset_v")});
+  const auto read = [&](std::int32_t id) { return box->Data().GetReal(id) * unit; };
+  return {{"scale", read(box_param::kWidth)},          {"width", read(box_param::kWidth)},
+          {"height", read(box_param::kHeight)},        {"depth", read(box_param::kDepth)},
+          {"offset_right", read(box_param::kOffsetH)}, {"offset_up", read(box_param::kOffsetV)}};
+}
+
 constexpr Operation kOperations[] = {
-    {"MakeAxisHoldBuildKey", MakeBuildKey}, {"BuildKeyChanged", KeyChanged},
-    {"ChooseAxisHold", ChooseHold},         {"SlideLensAnchorOnBuildChange", SlideLensAnchor},
-    {"OcclusionSegment", Occlusion},        {"OccluderShadowsBeam", OccluderShadows},
+    {"MakeAxisHoldBuildKey", MakeBuildKey},   {"BuildKeyChanged", KeyChanged},
+    {"ChooseAxisHold", ChooseHold},           {"SlideLensAnchorOnBuildChange", SlideLensAnchor},
+    {"OcclusionSegment", Occlusion},          {"OccluderShadowsBeam", OccluderShadows},
+    {"ProjectionGateBox", ProjectionGateBox},
 };
 
 }  // namespace

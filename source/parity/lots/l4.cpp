@@ -130,6 +130,14 @@ json GateClearance(const json& input) {
   return ThroughCentimetres(ShadowGateClearanceFor(ThroughCentimetres(Number(input, "scene_reach"))));
 }
 
+json CameraOfProjector(const json& input) {
+  const CameraIntrinsics camera = ProjectorCameraIntrinsics(ImageOf(input));
+  return {{"focal_mm", camera.focal_mm},
+          {"sensor_mm", camera.sensor_mm},
+          {"offset_x_widths", camera.offset_x_widths},
+          {"offset_y_heights", camera.offset_y_heights}};
+}
+
 json CullWindow(const json& input) {
   constexpr double kMargin = 0.02;
   const CameraIntrinsics camera{Number(input, "focal_mm"), Number(input, "sensor_mm"),
@@ -214,6 +222,7 @@ constexpr Operation kOperations[] = {
     {"UntiltedGoboWindow", Gobo},
     {"OpenBoxCacheScale", BoxScale},
     {"ShadowGateClearanceFor", GateClearance},
+    {"ProjectorCameraIntrinsics", CameraOfProjector},
     {"CameraCullWindow", CullWindow},
     {"MakeProjectorLightSource", LightSource},
     {"IlluminanceAtPoint", Illuminance},

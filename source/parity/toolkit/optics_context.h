@@ -15,7 +15,7 @@ struct OpticsContext {
   bool apply_light_loss = false;
 
   // Lasts as long as the context.
-  ProjectorSources Sources() const { return {&spec, relations, apply_light_loss}; }
+  ProjectorSources Sources() const { return {&spec, relations, apply_light_loss, true}; }
 };
 
 // The projector and its lenses. "lens_loss_preference" stands for the user's preference; without it there is

@@ -145,8 +145,9 @@ OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sour
 
   const OpticsState state = BuildOpticsState(p, sources, stack.lumens_factor);
   const OpticsRequest request = BuildOpticsRequest(p, hold);
-  const OpticsSolution solution = SolveOptics(state, missing ? KeepStoredImage(request) : request);
-  if (!missing) {
+  const bool keep_image = missing && !sources.solve_without_record;
+  const OpticsSolution solution = SolveOptics(state, keep_image ? KeepStoredImage(request) : request);
+  if (!keep_image) {
     p.throw_ratio = solution.ratio;
     p.screen_width = solution.width;
     p.distance = solution.distance;
