@@ -9,6 +9,7 @@
 #include "host/registration.h"
 #include "networkconfig/connection_test.h"
 #include "networkconfig/settings.h"
+#include "projector/preference_updates.h"
 #include "ui/prefs_gradient.h"
 #include "ui/projector_prefs.h"
 #include "ui/rules/connection_report.h"
@@ -44,6 +45,15 @@ void StoreNumber(const PrefDescription& description, const host::Value& value) {
       container.Set(pref::kThrowScaleY, -1.0);
     }
   });
+}
+
+// What the projectors of the scene keep of a preference.
+void UpdateProjectors(std::int32_t pref) {
+  if (pref == pref::kMaterialMix || pref == pref::kMaterialBrightness) {
+    ApplyPrefsToModuleMaterials(host::ActiveDocument());
+  } else if (pref == pref::kLensLightLoss) {
+    RefreshAllProjectorsCache(host::ActiveDocument());
+  }
 }
 
 void ResetPlacements() {
@@ -123,6 +133,7 @@ class ProjectorPrefsPage : public host::PreferencesPlugin {
       return PreferencesPlugin::SetParameter(node, id, value);
     }
     host::RedrawViews();
+    UpdateProjectors(pref);
     host::PostChangeEvent();
     return true;
   }
