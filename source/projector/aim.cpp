@@ -58,4 +58,8 @@ host::Matrix BeamMatrix(const BeamFrame& frame) {
   return {{}, -FromEngineAxes(frame.right), FromEngineAxes(frame.up), -FromEngineAxes(frame.forward)};
 }
 
+BeamFrame BeamFrameOf(const host::Matrix& beam) {
+  return {-ToEngineAxes(beam.v3), -ToEngineAxes(beam.v1), ToEngineAxes(beam.v2)};
+}
+
 }  // namespace halvo

@@ -26,5 +26,6 @@ Aim AimOfProjector(const PlacementState& placement, host::Object& projector);
 
 // As a place in the scene from which the beam leaves along -Z; without an origin.
 host::Matrix BeamMatrix(const BeamFrame& frame);
+BeamFrame BeamFrameOf(const host::Matrix& beam);
 
 }  // namespace halvo

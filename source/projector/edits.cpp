@@ -126,7 +126,7 @@ void Edit::FollowOptics() {
       break;
   }
   if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock})) {
-    SyncLensSelection(generator_, projector_);
+    SyncLensSelection(generator_, projector_, true);
   }
 }
 
@@ -147,7 +147,7 @@ void Edit::FollowTarget() {
   placement.handle = placement_handle::kProjector;
 
   const host::Matrix beam = projector_.Global() * generator_.rig.beam;
-  const BeamFrame frame{-ToEngineAxes(beam.v3), -ToEngineAxes(beam.v1), ToEngineAxes(beam.v2)};
+  const BeamFrame frame = BeamFrameOf(beam);
   if (data_.GetBool(param::kFreeFromTarget)) {
     placement.screen_point.reset();
     SetRotationPastTag(generator_, projector_,
@@ -171,7 +171,7 @@ void Edit::ReselectLens() {
       Apply([](ProjectorParameters& p, const auto& sources) { return ThrowRatioToReselectLens(p, sources); });
   if (!ratio) return;
   data_.Set(param::kThrowRatio, *ratio);
-  if (SyncLensSelection(generator_, projector_)) {
+  if (SyncLensSelection(generator_, projector_, true)) {
     FormatOpticsInfo(generator_, projector_);
   } else {
     data_.Set(param::kThrowRatio, before);

@@ -1,11 +1,13 @@
 #include "projector/projector_update.h"
 
 #include "projector/aim.h"
+#include "projector/lens_hold.h"
 #include "projector/rules/limits/projector_limits.h"
 #include "projector/rules/optics/lens_choice.h"
 #include "projector/rules/optics/optics_info.h"
 #include "projector/rules/stacking/stack_rules.h"
 #include "scene/convert.h"
+#include "scene/placement.h"
 
 namespace halvo {
 
@@ -22,10 +24,18 @@ void EnforceProjectorLimits(ProjectorGenerator& generator, host::Object& project
   ApplyRule(projector.Data(), [&](ProjectorParameters& p) { EnforceProjectorLimits(p, model.Sources()); });
 }
 
-bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector) {
+bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector, bool hold_body) {
   const ResolvedModel model = generator.model.Resolve(projector.Data());
-  return ApplyRule(projector.Data(),
-                   [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); });
+  if (!ApplyRule(projector.Data(),
+                 [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); })) {
+    return false;
+  }
+  generator.rig.chosen_lens = projector.Data().GetInt(param::kLensId);
+  if (hold_body) {
+    HoldLensOnChange(generator, projector, *generator.model.Resolve(projector.Data()).spec);
+    SyncOpticsDistanceToAnchor(generator.placement, projector);
+  }
+  return true;
 }
 
 bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector) {
@@ -34,20 +44,21 @@ bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector) {
   const auto move = ApplyRule(projector.Data(),
                               [&](ProjectorParameters& p) { return CheckStackOrigin(p, model.spec.get()); });
   if (!move) return false;
-  MoveObjectBy(generator, projector, ToHost(*move));
+  // The screen point goes along, so that the beam keeps its direction.
+  const host::Vector way = projector.Global().Turn(ToHost(*move));
+  auto& screen_point = generator.placement.screen_point;
+  if (screen_point) screen_point = *screen_point + FromHost(way);
+  MoveInWorld(generator, projector, way);
   projector.MarkChanged(host::change::kData);
   return true;
 }
 
-void MoveObjectBy(ProjectorGenerator& generator, host::Object& projector, const host::Vector& local_offset) {
-  if (local_offset.Length() < 1e-6) return;
-  // The screen point goes along, so that the beam keeps its direction.
-  const Vector3D move = FromHost(projector.Global().Turn(local_offset));
+void MoveInWorld(ProjectorGenerator& generator, host::Object& projector, const host::Vector& way) {
   PlacementState& placement = generator.placement;
-  if (placement.screen_point) placement.screen_point = *placement.screen_point + move;
-  if (placement.held_rig_origin) placement.held_rig_origin = *placement.held_rig_origin + move;
-  projector.SetPosition(projector.Local() * local_offset);
-  placement.last_axis = FromHost(projector.Global().off);
+  if (placement.held_rig_origin) placement.held_rig_origin = *placement.held_rig_origin + FromHost(way);
+  const host::Vector place = projector.Global().off + way;
+  projector.SetPosition(projector.ParentGlobal().Inverse() * place);
+  placement.last_axis = FromHost(place);
   generator.rig.moved_by_module = true;
 }
 

@@ -26,14 +26,16 @@ void FormatOpticsInfo(ProjectorGenerator& generator, host::Object& projector, bo
 // Holds its values within what the model, or its own description, allows.
 void EnforceProjectorLimits(ProjectorGenerator& generator, host::Object& projector);
 
-// Chooses a lens that makes the throw ratio. True when it is another one.
-bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector);
+// Chooses a lens that makes the throw ratio. True when it is another one. On request the machine stays where
+// it stands, and not the lens.
+bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector, bool hold_body = false);
 
 // Keeps a machine where it stands when the stack around it changes. True when the projector was moved.
 bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector);
 
-// Moves and turns that are the module's own: the next build doesn't take them for the user's.
-void MoveObjectBy(ProjectorGenerator& generator, host::Object& projector, const host::Vector& local_offset);
+// Moves and turns that are the module's own: the next build doesn't take them for the user's. A held
+// projector point goes along.
+void MoveInWorld(ProjectorGenerator& generator, host::Object& projector, const host::Vector& way);
 void SetRotationPastTag(ProjectorGenerator& generator, host::Object& projector, const host::Vector& hpb);
 // Turns the projector so that it looks along a direction of the world.
 void TurnTowards(ProjectorGenerator& generator, host::Object& projector, const host::Vector& direction,

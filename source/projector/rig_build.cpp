@@ -6,6 +6,7 @@
 #include "host/document.h"
 #include "projector/aim.h"
 #include "projector/beam_colour.h"
+#include "projector/lens_hold.h"
 #include "projector/projection_group.h"
 #include "projector/projection_light.h"
 #include "projector/projector_hierarchy.h"
@@ -54,7 +55,6 @@ class RigBuild {
   // After it.
   void TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy);
   void PublishPoints();
-  void HoldLensAnchor(const AxisHoldBuildKey& key, bool base_placed);
   void PlaceRig(host::Object& root);
   void AddLightsAndCameras(host::Object& root, const host::Vector& direction);
 
@@ -228,8 +228,16 @@ void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) 
   root.SetRotation(host::HpbFromRotation(rig_.turn));
 
   PublishPoints();
-  HoldLensAnchor({ToEngineAxes(hierarchy.base_point.value_or(host::Vector())), direction},
-                 hierarchy.base_point.has_value());
+
+  const host::Vector base = hierarchy.base_point.value_or(host::Vector());
+  const AxisHoldBuildKey key{ToEngineAxes(base), direction};
+  HoldLensAnchor(generator_, projector_, key);
+  rig_.key = key;
+  rig_.base_in_world.reset();
+  if (hierarchy.base_point) {
+    rig_.base_in_world =
+        projector_.Global() * (ProjectorPoint(placement_, projector_) + rig_.turn.Turn(base));
+  }
 }
 
 void RigBuild::PublishPoints() {
@@ -237,30 +245,6 @@ void RigBuild::PublishPoints() {
   const auto screen_point = AimPoint(placement_, data_);
   if (screen_point) data_.Set(param::kScreenPoint, *screen_point);
   data_.Set(param::kScreenPointValid, screen_point.has_value());
-}
-
-// A lens picked by a handle sits elsewhere on the body: the held lens slides along the beam, so that the body
-// stays where it is.
-void RigBuild::HoldLensAnchor(const AxisHoldBuildKey& key, bool base_placed) {
-  const std::int32_t chosen = std::exchange(rig_.chosen_lens, 0);
-  const auto& held = placement_.held_rig_origin;
-  const AxisHoldGuards guards{.automatic_switch = chosen != 0 && chosen == data_.GetInt(param::kLensId),
-                              .build_changed = rig_.key && BuildKeyChanged(*rig_.key, key, 1e-6, 1e-10),
-                              .previous_build = rig_.key.has_value(),
-                              .previous_base_placed = rig_.base_placed,
-                              .proj_base_mode = data_.GetInt(param::kProjectionBase) == 1,
-                              .from_database = data_.GetInt(param::kSource) == 0,
-                              .target_handle_armed = placement_.handle != placement_handle::kTarget && held,
-                              .free_from_target = IsFree(),
-                              .base_pivot_valid = base_placed};
-  if (ChooseAxisHold(guards) == AxisHold::kSlideLensAnchor) {
-    const host::Matrix in_world = TurnOf(projector_.Global()) * rig_.beam;
-    const BeamFrame aim{-ToEngineAxes(in_world.v3), -ToEngineAxes(in_world.v1), ToEngineAxes(in_world.v2)};
-    const AnchorSlideResult slide = SolveProjectorPose(aim, key, *rig_.key, ToEngineAxes(ToHost(*held)));
-    if (slide.slid) data_.Set(param::kProjectorPoint, FromEngineAxes(slide.lens_world));
-  }
-  rig_.key = key;
-  rig_.base_placed = base_placed;
 }
 
 void RigBuild::PlaceRig(host::Object& root) {

@@ -32,6 +32,12 @@ auto Near(const Vector& v) {
                         testing::Field(&Vector::z, DoubleNear(v.z, 1e-6)));
 }
 
+const host::Object* BodyOf(const host::Object& projector) {
+  const host::Object* part = projector.Cache()->FirstChild();
+  while (part && part->Name() != "Body") part = part->Next();
+  return part;
+}
+
 // The corners of what is drawn with a picture, such as the glow of a screen (4) or a side of a beam (3).
 std::vector<std::vector<Vector>> DrawnPictures(host::Document& document, size_t corners) {
   document.ActiveView().Draw();
@@ -68,12 +74,40 @@ TEST_F(MainRoadTest, DistanceMovesTheProjectorAndWidthChoosesTheLens) {
   EXPECT_THAT(projector->Global().off, Near(wall - Vector(0, 0, 800)));
   EXPECT_EQ(projector.Text(param::kDistanceText), "8.00 m");
 
+  const Vector body = BodyOf(*projector)->Global().off;
   projector.Edit(param::kOpticsMode, int32_t{1});
   projector.Edit(param::kScreenWidth, 400.0);
   EXPECT_THAT(projector.ScreenPoint(), Near(wall));
   EXPECT_EQ(projector->Name(), "Aurivex Orion 12 – Orion long zoom");
-  EXPECT_DOUBLE_EQ(projector.Real(param::kThrowRatio), 2);
   EXPECT_EQ(projector.Text(param::kLuxText), "1250 lux");  // 12500 lm on 4 m x 2.5 m
+  // The machine stays where it stands, and the longer lens reaches 8 cm further.
+  EXPECT_THAT(BodyOf(*projector)->Global().off, Near(body));
+  EXPECT_EQ(projector.Text(param::kDistanceText), "7.92 m");
+  EXPECT_NEAR(projector.Real(param::kThrowRatio), 1.98, 1e-9);
+}
+
+TEST_F(MainRoadTest, AnyOneValueOfTheImageGivesTheOthers) {
+  struct Case {
+    std::int32_t mode;
+    std::int32_t parameter;
+    double value;
+    const char* width;
+    const char* pixel_size;
+    const char* lux;
+  };
+  const Case cases[] = {
+      {1, param::kScreenWidth, 350, "3.50 m", "1.82 mm", "1633 lux"},
+      {3, param::kPixelSize, 1.5, "2.88 m", "1.50 mm", "2411 lux"},
+      {4, param::kLux, 2000, "3.16 m", "1.65 mm", "2000 lux"},
+  };
+  for (const Case& c : cases) {
+    ProjectorOnStage projector(document_, kOrion12);
+    projector.Edit(param::kOpticsMode, c.mode);
+    projector.Edit(c.parameter, c.value);
+    EXPECT_EQ(projector.Text(param::kWidthText), c.width) << c.mode;
+    EXPECT_EQ(projector.Text(param::kPixelSizeText), c.pixel_size) << c.mode;
+    EXPECT_EQ(projector.Text(param::kLuxText), c.lux) << c.mode;
+  }
 }
 
 TEST_F(MainRoadTest, ScreenIsDrawnWhereTheBeamMeetsTheWall) {

@@ -90,6 +90,23 @@ TEST_F(PlacementTest, SavedSceneAndCopyAimAtTheSamePoint) {
   }
 }
 
+TEST_F(PlacementTest, UndoBringsBackPlaceAimAndTexts) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector->SetPosition({300, 50, 0});
+  document_.Evaluate();
+  const host::Matrix place = projector->Global();
+  const host::Container before = projector->Data();
+  document_.StartUndo();
+  document_.AddUndo(host::UndoType::kWholeObject, *projector);
+  projector.Edit(param::kDistance, 900.0);
+  document_.EndUndo();
+  ASSERT_TRUE(document_.Undo());
+  document_.Evaluate();
+  EXPECT_LT(Apart(projector->Global().off, place.off), 1e-9);
+  EXPECT_LT(Apart(projector->Global().v3, place.v3), 1e-9);
+  for (const auto& [id, value] : before) EXPECT_EQ(projector->Data().Get(id), value) << id;
+}
+
 // The catalogue may be missing for a while: not installed yet, or without its key.
 TEST_F(PlacementTest, SceneOpenedWithoutTheCatalogueIsUnchangedWhenItComesBack) {
   ProjectorOnStage projector(document_, kOrion12);
