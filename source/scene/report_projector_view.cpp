@@ -5,6 +5,7 @@
 #include "engine/shift_rules.h"
 #include "engine/shift_units.h"
 #include "projector/rules/optics/optics_input.h"
+#include "projector/rules/spec/spec_resolution.h"
 #include "projectordatabase/service.h"
 #include "scene/convert.h"
 #include "scene/projector_values.h"
@@ -63,7 +64,7 @@ std::optional<ProjectorViewRecord> ReportProjectorView(const host::Object* proje
   const ProjectorParameters p = ReadParameters(data);
   ProjectorSpec fresh;
   if (!IsCustom(p) && !FoundSpec(p, spec)) {
-    RefreshSpecOptics(fresh, quern::CurrentProjectorDatabase().get(), SpecRequestOf(data));
+    RefreshSpecOptics(fresh, quern::CurrentProjectorDatabase().get(), SpecRequestOf(p));
     spec = &fresh;
   }
 
