@@ -31,8 +31,9 @@ bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector, b
     return false;
   }
   generator.rig.chosen_lens = projector.Data().GetInt(param::kLensId);
-  if (hold_body) {
-    HoldLensOnChange(generator, projector, *generator.model.Resolve(projector.Data()).spec);
+  const ResolvedModel with_lens = generator.model.Resolve(projector.Data());
+  if (hold_body && with_lens.spec) {
+    HoldLensOnChange(generator, projector, *with_lens.spec);
     SyncOpticsDistanceToAnchor(generator.placement, projector);
   }
   return true;
