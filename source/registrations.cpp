@@ -7,6 +7,8 @@
 #include "projector/projector_generator.h"
 #include "projector/small_objects.h"
 #include "reserved_ids.h"
+#include "shader/database_texture_shader.h"
+#include "shader/test_pattern_shader.h"
 #include "ui/force_database_download_command.h"
 #include "ui/projector_prefs_page.h"
 
@@ -55,12 +57,8 @@ constexpr bool (*kRegistrations[])() = {
     [] {
       return ReserveCommand({1069549, "Projector Configuration", "", kConfigurationFlags, ic_configure});
     },
-    [] {
-      return ReserveShader({1069758, "Test Pattern", "Xtestpattern", 0, ic_test_pattern});
-    },
-    [] {
-      return ReserveShader({1069828, "Projector DB Texture", "Xprojectortexture", 0, ic_db_texture});
-    },
+    RegisterTestPatternShader,
+    RegisterDatabaseTextureShader,
     [] {
       return ReserveVideoPost({1069770, "Luma Map", "vplumamap"}, 500);
     },

@@ -47,11 +47,6 @@ bool ReserveSceneHook(const ReservedId& reserved, int priority) {
       priority);
 }
 
-bool ReserveShader(const ReservedId& reserved) {
-  return Reserve(reserved,
-                 [](const auto& info) { return host::RegisterShader(info, Make<host::ShaderPlugin>); });
-}
-
 bool ReserveVideoPost(const ReservedId& reserved, int priority) {
   return Reserve(
       reserved, [](const auto& info) { return host::RegisterVideoPost(info, Make<host::VideoPostPlugin>); },

@@ -20,7 +20,6 @@ struct ReservedId {
 
 bool ReserveGenerator(const ReservedId& reserved);
 bool ReserveSceneHook(const ReservedId& reserved, int priority);
-bool ReserveShader(const ReservedId& reserved);
 bool ReserveVideoPost(const ReservedId& reserved, int priority);
 bool ReserveTool(const ReservedId& reserved);
 bool ReserveCommand(const ReservedId& reserved);

@@ -9,6 +9,7 @@
 #include "scene/convert.h"
 #include "scene/module_materials.h"
 #include "scene/scene_objects.h"
+#include "shader/image_bitmap.h"
 #include "ui/projector_prefs.h"
 
 namespace halvo {
@@ -72,16 +73,8 @@ bool MakeCasingTextureBitmap(const host::Location& location, const CasingPresetC
   const BodyShape body{shape.width * 0.01, shape.height * 0.01, shape.depth * 0.01, placement.cx * 0.01,
                        placement.cy * 0.01};
   const GreyImage grey = PaintCasingTexture(body, kTexturePixels, false, shape.diameter * 0.01);
-  const PixelImage image = GreyToRgbImage(grey, 3, false);
-  const auto bitmap = host::Bitmap::Create(image.width, image.height);
-  if (!bitmap) return false;
-  auto source = image.pixels.begin();
-  for (int y = 0; y < image.height; ++y) {
-    const auto row = bitmap->Row(y);
-    std::copy_n(source, row.size(), row.begin());
-    source += static_cast<std::ptrdiff_t>(row.size());
-  }
-  return bitmap->Save(location, host::ImageFormat::kPng);
+  const auto bitmap = BitmapOfImage(GreyToRgbImage(grey, 3, false));
+  return bitmap && bitmap->Save(location, host::ImageFormat::kPng);
 }
 
 std::optional<CasingTextureParams> ReadStoredBodyRecord(const host::Container& projector) {

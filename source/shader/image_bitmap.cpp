@@ -1,0 +1,19 @@
+#include "shader/image_bitmap.h"
+
+namespace halvo {
+
+std::unique_ptr<host::Bitmap> BitmapOfImage(const PixelImage& image) {
+  auto bitmap = host::Bitmap::Create(image.width, image.height);
+  if (!bitmap || (image.channels == 4 && !bitmap->AddAlpha())) return nullptr;
+  const std::uint8_t* pixel = image.pixels.data();
+  for (int y = 0; y < image.height; ++y) {
+    std::uint8_t* target = bitmap->Row(y).data();
+    for (int x = 0; x < image.width; ++x, pixel += image.channels) {
+      for (int c = 0; c < 3; ++c) *target++ = pixel[c];
+      if (image.channels == 4) bitmap->SetAlpha(x, y, pixel[3]);
+    }
+  }
+  return bitmap;
+}
+
+}  // namespace halvo

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+
+#include "host/bitmap.h"
+#include "shader/rules/pixel_image.h"
+
+namespace halvo {
+
+// With an alpha channel where the image has one. Null for an empty image, or when the host refuses it.
+std::unique_ptr<host::Bitmap> BitmapOfImage(const PixelImage& image);
+
+}  // namespace halvo

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "shader/rules/text_raster.h"
+
+namespace halvo {
+
+// The font of the module's pictures. It is read once; empty when it is missing.
+FontBytes ModuleFont();
+
+}  // namespace halvo
