@@ -1,5 +1,5 @@
-// What lots need of the module around them: a place for scratch files, the projector database, the generators
-// of a projector's parts, and the scene hook that keeps a scene's groups.
+// What lots need of the module around them: a place for scratch files, the projector database, the plug-ins
+// that they build with, and the scene hook that keeps a scene's groups.
 #pragma once
 
 #include <cstdlib>
@@ -11,6 +11,7 @@
 #include "projector/small_objects.h"
 #include "projectordatabase/loader.h"
 #include "projectordatabase/service.h"
+#include "shader/test_pattern_shader.h"
 
 namespace halvo::parity {
 
@@ -21,6 +22,7 @@ class LotTest : public FolderTest {
     host::RegisterSceneHook({.id = 1069639, .name = "Projector Interaction"},
                             [] { return std::make_unique<host::SceneHookPlugin>(); });
     RegisterProjectorGenerator();
+    RegisterTestPatternShader();
     RegisterOpenBox();
     RegisterLensGenerator();
     RegisterFrameObject();
