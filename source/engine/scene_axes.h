@@ -29,20 +29,9 @@ inline Pose EngineToSceneFrame(const Matrix4x4& frame) {
   return pose;
 }
 
-// A frame in the scene whose beam leaves along -Z.
-constexpr BeamFrame BeamFrameOfScene(const Pose& frame) {
-  return {-SwapYAndZ(frame.v3), -SwapYAndZ(frame.v1), SwapYAndZ(frame.v2)};
-}
+// Its beam leaves along -Z.
 constexpr Pose SceneFrameOfBeam(const BeamFrame& beam, const Vector3D& origin_cm = {}) {
   return {origin_cm, -SwapYAndZ(beam.right), SwapYAndZ(beam.up), -SwapYAndZ(beam.forward)};
-}
-
-// The rotation that does to vectors of the scene what the given one does to the engine's, and back.
-inline Pose SceneRotation(const Matrix4x4& rotation) {
-  return {{}, SwapYAndZ(rotation.AxisX()), SwapYAndZ(rotation.AxisZ()), SwapYAndZ(rotation.AxisY())};
-}
-inline Matrix4x4 EngineRotation(const Pose& rotation) {
-  return Matrix4x4::FromFrame({}, SwapYAndZ(rotation.v1), SwapYAndZ(rotation.v3), SwapYAndZ(rotation.v2));
 }
 
 }  // namespace halvo

@@ -1,21 +1,21 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/axis_hold.h"
 #include "engine/scene_axes.h"
 #include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
 #include "parity/toolkit/beam_frame.h"
 #include "projector/projection_group.h"
-#include "projector/rules/rig/scene_axis_hold.h"
 #include "projector/rules/small_object_parameters.h"
 #include "scene/scene_objects.h"
 
 namespace halvo::parity {
 namespace {
 
-// In the scene's units and axes.
+// Builds are compared in centimetres.
 AxisHoldBuildKey BuildKeyFromJson(const json& key) {
-  return {PointToScene(Vector(key, "base_pivot")), SwapYAndZ(Vector(key, "proj_dir"))};
+  return {Vector(key, "base_pivot") * 100, Vector(key, "proj_dir")};
 }
 
 json MakeBuildKey(const json& input) {
@@ -68,11 +68,11 @@ json ChooseHold(const json& input) {
 }
 
 json SlideLensAnchor(const json& input) {
-  const AnchorSlideResult slide = PlaceProjectorInHostSpace(
-      SceneFrameOfBeam(BeamFrameFromJson(input.at("aim_world"))), BuildKeyFromJson(input.at("before")),
-      BuildKeyFromJson(input.at("after")), PointToScene(Vector(input, "lens_anchor_world")));
-  return {{"lens_world", VectorToJson(PointToEngine(slide.lens_world))},
-          {"axis_dir", VectorToJson(SwapYAndZ(slide.axis_dir))},
+  const AnchorSlideResult slide =
+      SolveProjectorPose(BeamFrameFromJson(input.at("aim_world")), BuildKeyFromJson(input.at("after")),
+                         BuildKeyFromJson(input.at("before")), Vector(input, "lens_anchor_world") * 100);
+  return {{"lens_world", VectorToJson(slide.lens_world * 0.01)},
+          {"axis_dir", VectorToJson(slide.axis_dir)},
           {"along", slide.along * 0.01},
           {"across_left_to_body", slide.across_left_to_body * 0.01},
           {"slid", slide.slid}};

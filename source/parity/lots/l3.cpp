@@ -1,7 +1,7 @@
-#include "engine/scene_axes.h"
+#include "engine/axis_hold.h"
 #include "parity/lots.h"
 #include "parity/toolkit/beam_frame.h"
-#include "projector/rules/rig/scene_axis_hold.h"
+#include "parity/toolkit/centimetres.h"
 
 namespace halvo::parity {
 namespace {
@@ -47,22 +47,22 @@ json BankAngle(const json& input) {
 }
 
 json HoldAxisOnBuildChange(const json& input) {
-  SceneRigChange change{.aim = SceneFrameOfBeam(BeamFrameFromJson(input.at("aim_world"))),
-                        .old_direction = SwapYAndZ(Vector(input, "proj_dir_old")),
-                        .old_base_body = PointToScene(Vector(input, "base_body_old")),
-                        .old_base_world = PointToScene(Vector(input, "base_world_old")),
-                        .new_direction = SwapYAndZ(Vector(input, "proj_dir_new")),
-                        .new_base_body = PointToScene(Vector(input, "base_body_new")),
+  constexpr int kIterations = 8;
+  const auto point = [&](const char* key) { return ThroughCentimetres(Vector(input, key)); };
+  RigBuildChange change{.aim = BeamFrameFromJson(input.at("aim_world")),
+                        .old_direction = Vector(input, "proj_dir_old"),
+                        .old_base_body = point("base_body_old"),
+                        .old_base_world = point("base_world_old"),
+                        .new_direction = Vector(input, "proj_dir_new"),
+                        .new_base_body = point("base_body_new"),
                         .bank = Number(input, "bank_rad"),
                         .target = {}};
-  if (const json& target = input.at("target_world"); !target.is_null()) {
-    change.target = PointToScene(JsonToVector(target));
-  }
-  const SceneRigPose pose = SolveRigPoseInSceneUnits(change, AimUpStateFromJson(input.at("state")));
-  return {{"lens_world", VectorToJson(PointToEngine(pose.lens_world))},
-          {"base_world", VectorToJson(PointToEngine(pose.base_world))},
-          {"axis_dir", VectorToJson(SwapYAndZ(pose.axis_dir))},
-          {"body_rotation", Matrix4x4ToJson(EngineRotation(pose.body_rotation))}};
+  if (!input.at("target_world").is_null()) change.target = point("target_world");
+  const RigPoseResult pose = SolveRigPose(change, AimUpStateFromJson(input.at("state")), kIterations);
+  return {{"lens_world", VectorToJson(ThroughCentimetres(pose.lens_world))},
+          {"base_world", VectorToJson(ThroughCentimetres(pose.base_world))},
+          {"axis_dir", VectorToJson(pose.axis_dir)},
+          {"body_rotation", Matrix4x4ToJson(pose.body_rotation)}};
 }
 
 constexpr Operation kOperations[] = {

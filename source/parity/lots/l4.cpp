@@ -7,6 +7,7 @@
 #include "illumination/rules/polygon_area.h"
 #include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
+#include "parity/toolkit/centimetres.h"
 #include "parity/toolkit/polygon.h"
 #include "parity/toolkit/projector_cone.h"
 
@@ -27,12 +28,6 @@ LensImage ImageOf(const json& input) {
 ProjectionParams ParamsOf(const json& input, double per_metre = 1) {
   return {Number(input, "throw_ratio"), Number(input, "aspect"), Number(input, "screen_width") * per_metre,
           ShiftH(input), ShiftV(input)};
-}
-
-// The scene's rules work in centimetres, and so the cases expect the rounding of a value that went there and
-// came back.
-double ThroughCentimetres(double metres) {
-  return metres * 100 * 0.01;
 }
 
 json RectToJson(const ProjectedRect& rect) {
@@ -179,8 +174,8 @@ json Illuminance(const json& input) {
 
 json PixelSize(const json& input) {
   const BeamModel beam = BeamModelFromSceneUnits(ProjectorConeFromJson(input.at("source")), "");
-  const Vector3D point = Vector(input, "point") * 100 * 0.01;
-  return PixelSizeMmAtPoint(beam, point, Integer(input, "pixel_columns"));
+  return PixelSizeMmAtPoint(beam, ThroughCentimetres(Vector(input, "point")),
+                            Integer(input, "pixel_columns"));
 }
 
 json ApertureWidth(const json& input) {
