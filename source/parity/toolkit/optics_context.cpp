@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 #include <string>
+#include <tuple>
 
 #include "parity/toolkit/throw_windows.h"
 #include "projector/rules/optics/optics_info.h"
