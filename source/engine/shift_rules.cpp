@@ -9,6 +9,9 @@
 namespace halvo {
 namespace {
 
+// A stack may stick out of the circle by this many picture widths.
+constexpr double kFitMargin = 1e-6;
+
 bool Same(const Point2& a, const Point2& b) {
   return std::abs(a.x - b.x) <= 1e-9 && std::abs(a.y - b.y) <= 1e-9;
 }
@@ -165,14 +168,22 @@ bool StackFitsAt(const StackGrid& grid, const ImageCircle& circle, double pictur
     tested.x -= anchor.x / picture_width;
     tested.y -= (StackHalfSpan(grid).y - anchor.y) / picture_width;
   }
-  return RectsFitInPolygon(PictureFit(circle, StackCellOffsets(grid, picture_width), 1e-6), tested);
+  return RectsFitInPolygon(PictureFit(circle, StackCellOffsets(grid, picture_width), kFitMargin), tested);
 }
 
 std::int32_t ShrinkStackUntilFits(const StackGrid& grid, StackCount which, const ImageCircle& circle,
                                   double picture_width, const Point2& shift, const Point2& anchor) {
   StackGrid shrunk = grid;
   std::int32_t& count = which == StackCount::kUnits ? shrunk.units : shrunk.units_cross;
-  while (count >= 2 && !StackFitsAt(shrunk, circle, picture_width, shift, anchor)) --count;
+  const auto fits = [&] { return StackFitsAt(shrunk, circle, picture_width, shift, anchor); };
+  if (fits()) return count;
+
+  // No shift serves machines that stand further apart than the circle has room. A number with some digits too
+  // many would otherwise take minutes to count down.
+  const Point2 room = FeasibleCentreBoxSize(PictureFit(circle, {}, kFitMargin)) * picture_width;
+  const double gaps = std::abs(which == StackCount::kUnits ? room.y / grid.pitch : room.x / grid.cross_pitch);
+  if (gaps + 2 < count) count = static_cast<std::int32_t>(gaps + 2);
+  while (count >= 2 && !fits()) --count;
   return count;
 }
 

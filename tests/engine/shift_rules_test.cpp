@@ -134,6 +134,8 @@ TEST(ShiftRules, AStackLosesMachinesUntilItFits) {
   const std::int32_t count = ShrinkStackUntilFits(grid, StackCount::kUnits, kSquare, 1, {0, 0.45}, {});
   EXPECT_EQ(count, 4);
   EXPECT_EQ(ShrinkStackUntilFits(grid, StackCount::kUnits, kUnknown, 1, {}, {}), 5);
+  const StackGrid mistyped{true, 2'000'000'000, 1, 0.3, 0};
+  EXPECT_EQ(ShrinkStackUntilFits(mistyped, StackCount::kUnits, kSquare, 1, {0, 0.45}, {}), 4);
 }
 
 TEST(ShiftRules, MovingTheRigIsMadeUpForByTheShift) {
