@@ -161,6 +161,7 @@ void Edit::FollowTarget() {
   AimUpState state = FramingOverridesOf(data_);
   data_.Set(param::kBanking, BankAngleFromFrame(frame, ResolveAimUp(frame.forward, state)));
   WriteFramingOverrides(data_, state);
+  SyncOpticsDistanceToAnchor(placement, projector_);
 }
 
 // For a picture that the present lens can't make at this distance.

@@ -86,6 +86,17 @@ TEST_F(MainRoadTest, DistanceMovesTheProjectorAndWidthChoosesTheLens) {
   EXPECT_NEAR(projector.Real(param::kThrowRatio), 1.98, 1e-9);
 }
 
+TEST_F(MainRoadTest, NewTargetStandsAtTheDistanceThatWasSetWithoutOne) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kFreeFromTarget, true);
+  projector.Edit(param::kDistance, 800.0);
+  const std::string width = projector.Text(param::kWidthText);
+  projector.Edit(param::kFreeFromTarget, false);
+  EXPECT_THAT(projector.ScreenPoint(), Near({0, 0, 800}));
+  EXPECT_EQ(projector.Text(param::kDistanceText), "8.00 m");
+  EXPECT_EQ(projector.Text(param::kWidthText), width);
+}
+
 TEST_F(MainRoadTest, AnyOneValueOfTheImageGivesTheOthers) {
   struct Case {
     std::int32_t mode;
