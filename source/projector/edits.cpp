@@ -50,6 +50,9 @@ class Edit {
     return ApplyRule(data_, [&](ProjectorParameters& p) { return change(p, sources); });
   }
 
+  // A machine stays where it stands when its lens changes, unless it was sent to a distance.
+  bool HoldsMachine() const { return edited_ != param::kDistance; }
+
   void FollowModel();
   void FollowBody();
   void FollowOptics();
@@ -126,7 +129,7 @@ void Edit::FollowOptics() {
       break;
   }
   if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock})) {
-    SyncLensSelection(generator_, projector_, true);
+    SyncLensSelection(generator_, projector_, HoldsMachine());
   }
 }
 

@@ -13,7 +13,7 @@ constexpr double kMetres = 0.01;
 AxisHoldGuards GuardsOf(const ProjectorGenerator& generator, const host::Container& data) {
   const PlacementState& placement = generator.placement;
   return {.previous_build = generator.rig.key.has_value(),
-          .previous_base_placed = generator.rig.base_in_world.has_value(),
+          .previous_base_placed = generator.rig.way_to_base.has_value(),
           .proj_base_mode = data.GetInt(param::kProjectionBase) == 1,
           .from_database = data.GetInt(param::kSource) == 0,
           .target_handle_armed = placement.handle != placement_handle::kTarget && placement.held_rig_origin,
@@ -41,11 +41,12 @@ void HoldLensOnChange(ProjectorGenerator& generator, host::Object& projector, co
       MakeAxisHoldBuildKey(SwapYAndZ(spec.base_pivot), given(spec.has_mesh_shift, spec.mesh_shift),
                            given(spec.has_proj_dir, spec.proj_dir));
   const auto target = AimPoint(generator.placement, data);
+  const host::Vector old_lens = ProjectorPointInWorld(generator.placement, projector);
   const RigPoseResult pose =
       SolveRigPose({.aim = BeamInWorld(generator, projector),
                     .old_direction = rig.key->proj_dir,
                     .old_base_body = rig.key->base_pivot * kMetres,
-                    .old_base_world = ToEngineAxes(*rig.base_in_world) * kMetres,
+                    .old_base_world = ToEngineAxes(old_lens + *rig.way_to_base) * kMetres,
                     .new_direction = key.proj_dir,
                     .new_base_body = key.base_pivot * kMetres,
                     .bank = data.GetReal(param::kBanking),
@@ -53,9 +54,9 @@ void HoldLensOnChange(ProjectorGenerator& generator, host::Object& projector, co
                    FramingOverridesOf(data), 8);
 
   const host::Vector lens = FromEngineAxes(pose.lens_world * (1 / kMetres));
-  const host::Vector move = lens - ProjectorPointInWorld(generator.placement, projector);
+  const host::Vector move = lens - old_lens;
   rig.key = key;
-  rig.base_in_world = FromEngineAxes(pose.base_world * (1 / kMetres));
+  rig.way_to_base = FromEngineAxes((pose.base_world - pose.lens_world) * (1 / kMetres));
   if (move.SquaredLength() > 1e-6) MoveInWorld(generator, projector, move);
 }
 

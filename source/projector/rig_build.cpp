@@ -233,11 +233,8 @@ void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) 
   const AxisHoldBuildKey key{ToEngineAxes(base), direction};
   HoldLensAnchor(generator_, projector_, key);
   rig_.key = key;
-  rig_.base_in_world.reset();
-  if (hierarchy.base_point) {
-    rig_.base_in_world =
-        projector_.Global() * (ProjectorPoint(placement_, projector_) + rig_.turn.Turn(base));
-  }
+  rig_.way_to_base.reset();
+  if (hierarchy.base_point) rig_.way_to_base = projector_.Global().Turn(rig_.turn.Turn(base));
 }
 
 void RigBuild::PublishPoints() {

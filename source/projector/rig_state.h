@@ -23,11 +23,11 @@ struct RigState {
   host::Matrix beam{{}, {-1, 0, 0}, {0, 1, 0}, {0, 0, -1}};  // it leaves along -Z; with the picture's banking
   host::Matrix level_beam = beam;                            // without it
 
-  // Where the beam leaves the machine, in the rig's own axes with y and z exchanged, and where the machine
-  // stands: another lens or frame changes them.
+  // Where the beam leaves the machine, in the rig's own axes with y and z exchanged, and the way in the world
+  // from the projector point to where the machine stands: another lens or frame changes them.
   std::optional<AxisHoldBuildKey> key;
-  std::optional<host::Vector> base_in_world;  // a custom projector has none
-  std::int32_t chosen_lens = 0;               // for the throw ratio, since the last build
+  std::optional<host::Vector> way_to_base;  // a custom projector has none
+  std::int32_t chosen_lens = 0;             // for the throw ratio, since the last build
 
   std::optional<host::Matrix> built_at;  // in the world
 

@@ -86,6 +86,16 @@ TEST_F(MainRoadTest, DistanceMovesTheProjectorAndWidthChoosesTheLens) {
   EXPECT_NEAR(projector.Real(param::kThrowRatio), 1.98, 1e-9);
 }
 
+TEST_F(MainRoadTest, TypedDistanceHoldsWhenItTakesAnotherLens) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kDistance, 1500.0);
+  projector.Edit(param::kThrowRatio, 1.704);  // the end of a zoom's range, which is shorter from close by
+  projector.Edit(param::kDistance, 340.0);
+  EXPECT_EQ(projector->Name(), "Aurivex Orion 12 – Orion long zoom");
+  EXPECT_EQ(projector.Text(param::kDistanceText), "3.40 m");
+  EXPECT_THAT(projector->Global().off, Near(projector.ScreenPoint() - Vector(0, 0, 340)));
+}
+
 TEST_F(MainRoadTest, NewTargetStandsAtTheDistanceThatWasSetWithoutOne) {
   ProjectorOnStage projector(document_, kOrion12);
   projector.Edit(param::kFreeFromTarget, true);
