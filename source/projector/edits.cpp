@@ -161,10 +161,10 @@ void Edit::FollowTarget() {
       ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth), data_.GetReal(param::kThrowRatio), 100);
   placement.screen_point =
       FromHost(ProjectorPointInWorld(placement, projector_) - beam.v3.Normalized() * distance);
+  SyncOpticsDistanceToAnchor(placement, projector_);
   AimUpState state = FramingOverridesOf(data_);
   data_.Set(param::kBanking, BankAngleFromFrame(frame, ResolveAimUp(frame.forward, state)));
   WriteFramingOverrides(data_, state);
-  SyncOpticsDistanceToAnchor(placement, projector_);
 }
 
 // For a picture that the present lens can't make at this distance.
@@ -196,6 +196,7 @@ void Edit::Run() {
   if (is_input && edited_ != InputOfMode(data_.GetInt(param::kOpticsMode))) return;
 
   const std::int32_t lens_before = data_.GetInt(param::kLensId);
+  const double ratio_before = data_.GetReal(param::kThrowRatio);
   const double gap_asked = data_.GetReal(param::kStackGap);
   FollowTarget();
   FollowModel();
@@ -206,6 +207,7 @@ void Edit::Run() {
   EnforceProjectorLimits(generator_, projector_);
   FormatOpticsInfo(generator_, projector_);
   ReselectLens();
+  if (edited_ != param::kLensId) MatchLensToSolvedRatio(generator_, projector_, ratio_before, HoldsMachine());
 
   const double gap = data_.GetReal(param::kStackGap);
   if (edited_ == param::kStackGap && gap < gap_asked - 1e-6) {

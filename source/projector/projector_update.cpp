@@ -39,6 +39,14 @@ bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector, b
   return true;
 }
 
+void MatchLensToSolvedRatio(ProjectorGenerator& generator, host::Object& projector, double ratio_before,
+                            bool hold_body) {
+  if (projector.Data().GetReal(param::kThrowRatio) == ratio_before) return;
+  if (!SyncLensSelection(generator, projector, hold_body)) return;
+  EnforceProjectorLimits(generator, projector);
+  FormatOpticsInfo(generator, projector);
+}
+
 bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector) {
   if (!generator.rig.built) return false;
   const ResolvedModel model = generator.model.Resolve(projector.Data());

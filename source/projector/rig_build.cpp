@@ -103,7 +103,9 @@ host::BuildResult RigBuild::Run() {
   MeasureDistance();
   const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
   if (!screen_held) EnforceProjectorLimits(generator_, projector_);
+  const double ratio = data_.GetReal(param::kThrowRatio);
   FormatOpticsInfo(generator_, projector_, screen_held);
+  if (!screen_held) MatchLensToSolvedRatio(generator_, projector_, ratio, false);
   AimAtScreen();
 
   ProjectorHierarchy hierarchy =

@@ -96,6 +96,31 @@ TEST_F(MainRoadTest, TypedDistanceHoldsWhenItTakesAnotherLens) {
   EXPECT_THAT(projector->Global().off, Near(projector.ScreenPoint() - Vector(0, 0, 340)));
 }
 
+TEST_F(MainRoadTest, ImageThatGrowsWithTheLightGetsTheLensForIt) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kOpticsMode, int32_t{4});
+  projector.Edit(param::kLux, 1500.0);
+  EXPECT_EQ(projector->Data().GetInt(param::kLensId), 4);  // 3.65 m from 5 m
+  projector.Edit(param::kStacking, true);
+  // Twice the light on twice the area: 5.16 m, which takes the short zoom. The stack still looks straight
+  // ahead.
+  EXPECT_EQ(projector.Text(param::kWidthText), "5.16 m");
+  EXPECT_EQ(projector->Data().GetInt(param::kLensId), 3);
+  EXPECT_THAT(projector->Global().v3, Near({0, 0, 1}));
+  EXPECT_NEAR(projector->Global().off.y, projector.ScreenPoint().y, 1e-6);
+}
+
+TEST_F(MainRoadTest, ProjectorMovedAcrossAGapBetweenItsLensesGetsTheLensThatItsImageTakes) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kDistance, 1800.0);
+  projector.Edit(param::kOpticsMode, int32_t{1});
+  projector.Edit(param::kScreenWidth, 930.0);
+  projector->SetPosition({0, 0, 20});
+  document_.Evaluate();
+  EXPECT_NEAR(projector.Real(param::kThrowRatio), 0.38, 1e-5);
+  EXPECT_EQ(projector->Data().GetInt(param::kLensId), 2);
+}
+
 TEST_F(MainRoadTest, NewTargetStandsAtTheDistanceThatWasSetWithoutOne) {
   ProjectorOnStage projector(document_, kOrion12);
   projector.Edit(param::kFreeFromTarget, true);
