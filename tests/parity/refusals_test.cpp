@@ -53,6 +53,19 @@ INSTANTIATE_TEST_SUITE_P(
         Refusal{"L18", "X", "{}", "unknown function: X"}));
 
 INSTANTIATE_TEST_SUITE_P(
+    FirstOfSeveralMissingKeys, RefusalTest,
+    testing::Values(Refusal{"L7", "WatchLensForClashingAccessories", R"({"steps": [{}]})",
+                            "key 'projector_ref' not found"},
+                    Refusal{"L8", "EvenAxisTicks", "{}", "key 'lo' not found"},
+                    Refusal{"L8", "LensWindowMidTr", "{}", "key 'tr_min' not found"},
+                    Refusal{"L8", "LumaRange", "{}", "key 'peak_lux' not found"},
+                    Refusal{"L8", "RenameWithAutoName", R"({"fresh": {}})", "key 'current' not found"},
+                    Refusal{"L8", "UniqueGroupName", "{}", "key 'taken' not found"},
+                    Refusal{"L10", "SpecValue", R"({"value": 1})", "key 'missing' not found"},
+                    Refusal{"L15", "ImageAspect", "{}", "key 'h' not found"},
+                    Refusal{"L16", "MoveGroup", R"({"table": []})", "key 'name' not found"}));
+
+INSTANTIATE_TEST_SUITE_P(
     BadInput, RefusalTest,
     testing::Values(
         Refusal{"adapter", "ToQuernPoint", R"({"c4d": [1, 2]})", "[x, y, z] expected, got [1,2]"},
@@ -115,6 +128,8 @@ INSTANTIATE_TEST_SUITE_P(
         Refusal{"L12", "X", "{}", "X: the case carries no database"},
         Refusal{"L12", "BrandsForMenu", R"({"database": "text"})", "database: not a JSON object"},
         Refusal{"L15", "DefaultCustomTextY", R"({"i": -1})", "no custom text -1"},
+        Refusal{"L15", "FieldsToCustomPreset", R"({"name": "", "fields": 5})",
+                "cannot use key() for non-object iterators"},
         Refusal{"L15", "FieldsToCustomPreset", R"({"name": "", "fields": {"body_widht": 1}})",
                 "no Custom field body_widht"},
         Refusal{"L16", "ScreenColour", R"({"source": "color"})", "unknown slide source color"},

@@ -127,7 +127,9 @@ json CustomProjectorDefaults(const json&) {
 
 json FieldsToCustomPreset(const json& input) {
   ProjectorParameters p = NewCustomProjector();
-  for (const auto& [key, value] : input.at("fields").items()) ReadField(key, value, p);
+  const json& fields = input.at("fields");
+  // Only an object's members have keys: of anything else the iterator refuses them.
+  for (auto field = fields.begin(); field != fields.end(); ++field) ReadField(field.key(), *field, p);
   return {{"preset", PresetToJson(CustomPresetOf(p, input.at("name").get<std::string>()))}};
 }
 

@@ -169,12 +169,14 @@ constexpr Operation kOperations[] = {
      }},
     {"IsUnknownSpec",
      [](const json& input) -> json {
-       return {{"value", quern::IsUnknownSpec(Number(input, "value"), Flag(input, "zero_too"))}};
+       const double value = Number(input, "value");
+       return {{"value", quern::IsUnknownSpec(value, Flag(input, "zero_too"))}};
      }},
     {"SpecValue",
      [](const json& input) -> json {
-       return {{"value",
-                quern::SpecValue(Number(input, "value"), Number(input, "missing"), Flag(input, "zero_too"))}};
+       const double value = Number(input, "value");
+       const double missing = Number(input, "missing");
+       return {{"value", quern::SpecValue(value, missing, Flag(input, "zero_too"))}};
      }},
     {"ComputeModelExtents", ModelExtents},
 };

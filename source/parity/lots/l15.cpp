@@ -82,7 +82,8 @@ constexpr Operation kOperations[] = {
     {"CustomPresetToFields", CustomPresetToFields},
     {"ImageAspect",
      [](const json& input) -> json {
-       return {{"value", MatrixAspect(Integer(input, "h"), Integer(input, "v"))}};
+       const std::int32_t width = Integer(input, "h");
+       return {{"value", MatrixAspect(width, Integer(input, "v"))}};
      }},
     {"kDefaultMatrixH",
      [](const json&) -> json {

@@ -104,8 +104,9 @@ json WatchLens(const json& input) {
   LensWatch watch;
   json remove = json::array();
   for (const json& step : input.at("steps")) {
-    remove.push_back(WatchLensForClashingAccessories(watch, Integer(step, "projector_ref"),
-                                                     Integer(step, "lens_ref"), Flag(step, "any_clashing")));
+    const std::int32_t model = Integer(step, "projector_ref");
+    const std::int32_t lens = Integer(step, "lens_ref");
+    remove.push_back(WatchLensForClashingAccessories(watch, model, lens, Flag(step, "any_clashing")));
   }
   return {{"remove", remove}, {"watch", {watch.model_id, watch.lens_id}}};
 }
@@ -160,8 +161,9 @@ constexpr Operation kOperations[] = {
     {"ResolveAccessories", ResolveAccessories},
     {"ResolveStackFrameChoice",
      [](const json& input) -> json {
-       return {{"choice", ResolveStackFrameChoice(Integer(input, "stored_choice"),
-                                                  input.value("legacy_custom_frame_enabled", false))}};
+       const std::int32_t stored = Integer(input, "stored_choice");
+       return {
+           {"choice", ResolveStackFrameChoice(stored, input.value("legacy_custom_frame_enabled", false))}};
      }},
     {"WatchLensForClashingAccessories", WatchLens},
     {"FaceGroupsFromResolution", FaceGroupsFromResolution},

@@ -29,7 +29,8 @@ std::string Text(const json& input, const char* key) {
 }
 
 json LogTicks(const json& input) {
-  return {{"ticks", LogAxisTicks(Number(input, "lo"), Number(input, "hi"))},
+  const double low = Number(input, "lo");
+  return {{"ticks", LogAxisTicks(low, Number(input, "hi"))},
           {"ticks_am", GadgetsLotL8("LogAxisTicks", input).value("ticks", json())}};
 }
 
@@ -57,7 +58,8 @@ json RatioText(const json& input) {
 json Rename(const json& input) {
   const json& given = input.at("fresh");
   const AutoNameParts fresh{given.value("head", ""), {}, given.value("lens", "")};
-  const auto decision = DecideAutoRename(Text(input, "current"), Text(input, "remembered"), fresh);
+  const std::string current = Text(input, "current");
+  const auto decision = DecideAutoRename(current, Text(input, "remembered"), fresh);
   if (!decision) return nullptr;
   return {{"name", decision->name}, {"remember", decision->remember}};
 }
@@ -123,14 +125,24 @@ json GradientAt(const json& input) {
 }
 
 json LumaRange(const json& input) {
-  const auto [low, high] = LuxScaleRange(Flag(input, "auto_range"), Number(input, "peak_lux"),
-                                         Number(input, "min_lux"), Number(input, "max_lux"));
+  const double peak = Number(input, "peak_lux");
+  const double minimum = Number(input, "min_lux");
+  const double maximum = Number(input, "max_lux");
+  const auto [low, high] = LuxScaleRange(Flag(input, "auto_range"), peak, minimum, maximum);
   return {{"range", {low, high}}};
 }
 
+// The elements of an array, the values of an object, any other single value, or nothing.
+template <typename T>
+std::vector<T> Elements(const json& values) {
+  std::vector<T> elements;
+  for (const json& value : values) elements.push_back(value.get<T>());
+  return elements;
+}
+
 json GroupName(const json& input) {
-  return {{"text", UniqueGroupNameInScratchDoc(input.at("taken").get<std::vector<std::string>>(),
-                                               Text(input, "wanted"))}};
+  const auto taken = Elements<std::string>(input.at("taken"));
+  return {{"text", UniqueGroupNameInScratchDoc(taken, Text(input, "wanted"))}};
 }
 
 json NoLuxStatistics(const json&) {
@@ -144,7 +156,8 @@ constexpr Operation kOperations[] = {
      }},
     {"LensWindowMidTr",
      [](const json& input) -> json {
-       return {{"value", LensWindowMidTr(Number(input, "tr_min"), Number(input, "tr_max"))}};
+       const double minimum = Number(input, "tr_min");
+       return {{"value", LensWindowMidTr(minimum, Number(input, "tr_max"))}};
      }},
     {"LogAxisTicks", LogTicks},
     {"EvenAxisTicks", [](const json& input) { return GadgetsLotL8("EvenAxisTicks", input); }},
@@ -164,7 +177,7 @@ constexpr Operation kOperations[] = {
      }},
     {"ReconcileSolo",
      [](const json& input) -> json {
-       return {{"muted", ReconcileSolo(input.at("solo").get<std::vector<bool>>())}};
+       return {{"muted", ReconcileSolo(Elements<bool>(input.at("solo")))}};
      }},
     {"UniqueGroupName", GroupName},
     {"ComputeLuxStats", NoLuxStatistics},

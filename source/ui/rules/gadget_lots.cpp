@@ -120,10 +120,12 @@ json Honour(const json& input) {
 }  // namespace
 
 json GadgetsLotL8(const std::string& operation, const json& input) {
-  if (operation == "LogAxisTicks") return {{"ticks", LogAxisTicks(Number(input, "lo"), Number(input, "hi"))}};
-  if (operation == "EvenAxisTicks") return EvenTicks(Number(input, "lo"), Number(input, "hi"));
-  if (operation == "TrScaleGraduation") {
-    return GraduationToJson(TrScaleGraduation(Number(input, "lo"), Number(input, "hi")));
+  if (operation == "LogAxisTicks" || operation == "EvenAxisTicks" || operation == "TrScaleGraduation") {
+    const double low = Number(input, "lo");
+    const double high = Number(input, "hi");
+    if (operation == "LogAxisTicks") return {{"ticks", LogAxisTicks(low, high)}};
+    if (operation == "EvenAxisTicks") return EvenTicks(low, high);
+    return GraduationToJson(TrScaleGraduation(low, high));
   }
   if (operation == "InfoSheetRatio") {
     return {{"text", ImageRatioSlashText(input.at("matrix_h").get<std::int32_t>(),

@@ -81,11 +81,15 @@ ManagerGroups ChangeGroups(const std::string& operation, const json& input) {
   if (operation == "PruneEmptyGroups") return PruneEmptyGroups(table, member_groups());
   if (operation == "ReconcileGroups") return ReconcileGroups(table, member_groups());
   if (operation == "AddGroup") return AddGroup(table, text("name"));
-  if (operation == "RenameGroup") return RenameGroup(table, text("old"), text("new"));
+  if (operation == "RenameGroup") {
+    const std::string old_name = text("old");
+    return RenameGroup(table, old_name, text("new"));
+  }
   if (operation == "DeleteGroup") return DeleteGroup(table, text("name"));
   if (operation == "ToggleGroupCollapsed") return ToggleGroupCollapsed(table, text("name"));
   if (operation == "MoveGroup") {
-    return MoveGroup(table, text("name"), input.at("delta").get<std::int32_t>()).groups;
+    const std::string name = text("name");
+    return MoveGroup(table, name, input.at("delta").get<std::int32_t>()).groups;
   }
   throw std::runtime_error("manager: no L16 function " + operation);
 }
