@@ -62,6 +62,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Refusal{"L8", "RenameWithAutoName", R"({"fresh": {}})", "key 'current' not found"},
                     Refusal{"L8", "UniqueGroupName", "{}", "key 'taken' not found"},
                     Refusal{"L10", "SpecValue", R"({"value": 1})", "key 'missing' not found"},
+                    Refusal{"L11", "GoboCardWindow", "{}", "key 'aspect' not found"},
                     Refusal{"L15", "ImageAspect", "{}", "key 'h' not found"},
                     Refusal{"L16", "MoveGroup", R"({"table": []})", "key 'name' not found"}));
 

@@ -24,25 +24,29 @@ namespace halvo::parity {
 namespace {
 
 json RatioText(const json& input) {
-  return {{"value", CardRatioText(Integer(input, "ratio_w"), Integer(input, "ratio_h"),
-                                  Integer(input, "disp_w"), Integer(input, "disp_h"))}};
+  const std::int32_t ratio_width = Integer(input, "ratio_w");
+  const std::int32_t ratio_height = Integer(input, "ratio_h");
+  const std::int32_t card_width = Integer(input, "disp_w");
+  return {{"value", CardRatioText(ratio_width, ratio_height, card_width, Integer(input, "disp_h"))}};
 }
 
 json ModelBehind(const json& input) {
-  return {{"value",
-           TextUnlessContained(input.at("name").get<std::string>(), input.at("model").get<std::string>())}};
+  const auto name = input.at("name").get<std::string>();
+  return {{"value", TextUnlessContained(name, input.at("model").get<std::string>())}};
 }
 
 json WindowOfGobo(const json& input) {
+  const double aspect = Number(input, "aspect");
   const json& gobo = input.at("gobo");
-  const CardWindow window =
-      GoboCardWindow({.side = Number(gobo, "side"), .u0 = Number(gobo, "u0"), .v0 = Number(gobo, "v0")},
-                     Number(input, "aspect"));
+  const CardWindow window = GoboCardWindow(
+      {.side = Number(gobo, "side"), .u0 = Number(gobo, "u0"), .v0 = Number(gobo, "v0")}, aspect);
   return {{"window", {window.u_min, window.v_min, window.u_max, window.v_max}}};
 }
 
 json BakeSizeOfGobo(const json& input) {
-  return {{"value", GoboEdge(Integer(input, "card_w"), Flag(input, "for_render"), Number(input, "side"))}};
+  const double side = Number(input, "side");
+  const std::int32_t card_width = Integer(input, "card_w");
+  return {{"value", GoboEdge(card_width, Flag(input, "for_render"), side)}};
 }
 
 // The knots of a case in the form in which the preferences store them.
