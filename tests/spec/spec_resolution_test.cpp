@@ -147,6 +147,13 @@ TEST_F(SpecResolution, ALensThatDoesNotFitGivesWayToTheDefault) {
   EXPECT_EQ(refreshed.loss_w, 5);
 }
 
+TEST_F(SpecResolution, AModelWithoutItsPixelsIsSixteenToNine) {
+  catalogue.Projectors[0].MatrixH = 0;
+  ASSERT_TRUE(ResolveSpec(spec, &catalogue, request));
+  EXPECT_EQ(spec.matrix_h, 1);
+  EXPECT_EQ(spec.aspect_vh, 0.5625);
+}
+
 TEST_F(SpecResolution, WithoutAProjectorTheRecordStaysNew) {
   EXPECT_FALSE(ResolveSpec(spec, nullptr, request));
   request.projector_id = 2;

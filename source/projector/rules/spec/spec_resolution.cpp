@@ -6,6 +6,7 @@
 
 #include "engine/accessory_choice.h"
 #include "projector/rules/accessories/accessory_set.h"
+#include "projector/rules/custom_projector_fields.h"
 #include "projector/rules/spec/spec_geometry.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/models.h"
@@ -41,26 +42,27 @@ void TakeImage(ProjectorSpec& spec, const quern::ProjectorRow& row) {
   spec.has_quad_pixel_drive = row.HasQuadPixelDrive;
 }
 
-void TakeThrowAndShift(ProjectorSpec& spec, const quern::LensRelation& relation) {
+void TakeThrowAndShift(ProjectorSpec& spec, const quern::ProjectorRow& row,
+                       const quern::LensRelation& relation) {
   const quern::ThrowWindow window = quern::CommercialWindow(relation);
   spec.tr_min = window.low;
   spec.tr_max = window.high;
   spec.loss_w = relation.LuminosityLossW;
   spec.loss_t = relation.LuminosityLossT;
   spec.image_circle = relation.ImageCirclePoints;
+  spec.aspect_vh = MatrixAspect(row.MatrixH, row.MatrixV);
 }
 
-void TakeLens(ProjectorSpec& spec, const quern::LensRelation& relation) {
+void TakeLens(ProjectorSpec& spec, const quern::ProjectorRow& row, const quern::LensRelation& relation) {
   spec.relation_found = true;
   spec.lens_id = relation.IdLens;
-  TakeThrowAndShift(spec, relation);
+  TakeThrowAndShift(spec, row, relation);
   spec.formula_lwsw = relation.FormulaRatioLWSW;
   spec.formula_ltsw = relation.FormulaRatioLTSW;
   spec.formula_lwl = relation.FormulaRatioLWL;
   spec.formula_ltl = relation.FormulaRatioLTL;
   spec.center_lens_x = relation.CenterLensX;
   spec.center_lens_y = relation.CenterLensY;
-  spec.aspect_vh = static_cast<double>(spec.matrix_v) / spec.matrix_h;
 }
 
 SharedSpecMesh MeshOfModel(const quern::ProjectorDatabase& catalogue, const std::string& model_name) {
@@ -122,7 +124,7 @@ bool ResolveSpec(ProjectorSpec& spec, const quern::ProjectorDatabase* catalogue,
   TakeImage(spec, *row);
   if (parts.resolved_lens_id > 0) {
     const auto* relation = quern::FindRelation(*catalogue, request.projector_id, parts.resolved_lens_id);
-    if (relation) TakeLens(spec, *relation);
+    if (relation) TakeLens(spec, *row, *relation);
   }
 
   const quern::ParsedModel3D* body = quern::GetModel3D(*catalogue, row->Model3DName);
@@ -154,10 +156,7 @@ void RefreshSpecOptics(ProjectorSpec& spec, const quern::ProjectorDatabase* cata
   if (!relation) relation = quern::DefaultRelationOfProjector(*catalogue, request.projector_id);
   if (relation) {
     lens = relation->IdLens;
-    TakeThrowAndShift(spec, *relation);
-    if (row->MatrixH > 0 && row->MatrixV > 0) {
-      spec.aspect_vh = static_cast<double>(row->MatrixV) / row->MatrixH;
-    }
+    TakeThrowAndShift(spec, *row, *relation);
   }
   ResolveSpecAccessories(spec, *catalogue, request.projector_id, lens, request.frame_choice,
                          request.accessory_choice, false);
