@@ -53,6 +53,11 @@ TEST(EnforceProjectorLimits, HoldsTheLensOnItsBodyAndTheShiftInItsTravel) {
   EnforceProjectorLimits(p, {});
   EXPECT_DOUBLE_EQ(p.lens_offset_x, 32);  // 80 wide, with a lens of 16
   EXPECT_DOUBLE_EQ(p.shift_h, 0.25);
+
+  p.body_height = 12.4;
+  p.lens_diameter = 50;
+  EnforceProjectorLimits(p, {});
+  EXPECT_EQ(p.lens_diameter, 12.4);
 }
 
 TEST(EnforceProjectorLimits, ALockedLensHoldsTheRatio) {

@@ -24,15 +24,21 @@ void TakeOver(double& centimetres, double before, double after) {
 }
 
 void FitLensToBody(ProjectorParameters& p) {
-  const CustomProjectorFields before = CustomFieldsOf(p);
-  BodyShape body = before.body;
-  LensShape lens = before.lens;
+  // Divided: a lens held to a body of 12.4 cm by 0.01 * 100 would be a little larger than it.
+  BodyShape body{.width = p.body_width / 100,
+                 .height = p.body_height / 100,
+                 .lens_offset_x = p.lens_offset_x / 100,
+                 .lens_offset_y = p.lens_offset_y / 100};
+  LensShape lens{
+      .type = p.lens_type, .diameter = p.lens_diameter / 100, .l1 = p.lens_l1 / 100, .l2 = p.lens_l2 / 100};
+  const BodyShape body_before = body;
+  const LensShape lens_before = lens;
   ClampLensMount(body, lens);
-  TakeOver(p.lens_diameter, before.lens.diameter, lens.diameter);
-  TakeOver(p.lens_offset_x, before.body.lens_offset_x, body.lens_offset_x);
-  TakeOver(p.lens_offset_y, before.body.lens_offset_y, body.lens_offset_y);
-  if (lens.type == lens_type::kBent90) TakeOver(p.lens_l1, before.lens.l1, lens.l1);
-  if (lens.type == lens_type::kBent180) TakeOver(p.lens_l2, before.lens.l2, lens.l2);
+  TakeOver(p.lens_diameter, lens_before.diameter, lens.diameter);
+  TakeOver(p.lens_offset_x, body_before.lens_offset_x, body.lens_offset_x);
+  TakeOver(p.lens_offset_y, body_before.lens_offset_y, body.lens_offset_y);
+  if (lens.type == lens_type::kBent90) TakeOver(p.lens_l1, lens_before.l1, lens.l1);
+  if (lens.type == lens_type::kBent180) TakeOver(p.lens_l2, lens_before.l2, lens.l2);
 }
 
 void HoldLockedRatio(ProjectorParameters& p, const ProjectorSources& sources) {
