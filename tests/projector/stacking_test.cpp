@@ -182,6 +182,8 @@ TEST_F(StackTest, EveryMachineHasItsShift) {
   p.one_shift_serves_all = false;
   EXPECT_THAT(Text(7021), HasSubstr("H +100.00 %"));
   EXPECT_THAT(Text(7021), testing::EndsWith("  lens runs out -- lands 25.0 cm off"));
+  p.screen_width = 0;  // no shift helps: the images stay as far apart as the machines
+  EXPECT_THAT(Text(7021), testing::EndsWith("  lens runs out -- lands 26.9 cm off"));
 }
 
 TEST_F(StackTest, ALongListEndsWithTheNumberOfTheRest) {

@@ -102,7 +102,7 @@ std::string MachineText(const ProjectorParameters& p, const StackLayout& stack,
     return SignedPercent(ShiftPercent(horizontal, p.used_matrix_h, p.used_matrix_v, shift));
   };
   text += " H " + percent(true, machine.shift.x) + "  V " + percent(false, machine.shift.y);
-  if (p.screen_width > 1e-6 && CellShiftClamped(machine)) {
+  if (CellShiftClamped(machine)) {
     const double miss = StackUnitMissDistance(machine, PositiveWidth(p)).distance;
     text += "  lens runs out -- lands " + FixedText(miss, 1) + " cm off";
   }
