@@ -1,6 +1,7 @@
 #include "projector/rules/optics/lens_choice.h"
 
 #include "engine/accessory_choice.h"
+#include "projector/rules/optics/picture_matrix.h"
 #include "projectordatabase/queries.h"
 
 namespace halvo {
@@ -23,9 +24,9 @@ bool SettleNodeLensChoice(ProjectorParameters& p, const quern::ProjectorDatabase
 
 bool SyncLensSelection(ProjectorParameters& p, const ProjectorSources& sources) {
   if (IsCustom(p) || p.lens_lock || !(p.throw_ratio > kNoRatio) || p.projector_id < 1) return false;
-  const ProjectorSpec* spec = FoundSpec(p, sources.spec);
-  const std::vector<LensThrowWindow> windows = NodeLensThrowWindows(
-      p, sources.relations, spec ? spec->matrix_h : 1920, spec ? spec->matrix_v : 1080, PositiveWidth(p));
+  const PictureMatrix matrix = PictureMatrixOf(p, sources.spec);
+  const std::vector<LensThrowWindow> windows =
+      NodeLensThrowWindows(p, sources.relations, matrix.h, matrix.v, PositiveWidth(p));
   if (windows.empty()) return false;
   const LensChoice choice = ChooseLensForThrowRatio(windows, p.lens_id, p.throw_ratio);
   p.built_lens = std::to_string(choice.cover_count);
