@@ -50,7 +50,9 @@ void BareArithmetic(benchmark::State& state) {
 BENCHMARK(BareArithmetic);
 
 OpticsState Projector() {
-  OpticsState projector(1920, 1200, 20000, 0, 0);
+  OpticsState projector;
+  projector.matrix_v = 1200;
+  projector.lumens = 20000;
   projector.relations = Lenses();
   projector.projector_id = 1;
   projector.database_mode = projector.database_ready = true;

@@ -233,12 +233,6 @@ class Solve {
 
 }  // namespace
 
-OpticsState::OpticsState(std::int32_t h, std::int32_t v, double light, double custom_min, double custom_max)
-    : matrix_h(h < 2 ? 1 : h), matrix_v(v < 2 ? 1 : v), lumens(std::max(0.0, light)) {
-  std::tie(custom_minimum, custom_maximum) =
-      OrderedRange(custom_min > 0 ? custom_min : 0.01, custom_max > 0 ? custom_max : 1.5);
-}
-
 OpticsSolution SolveOptics(const OpticsState& state, const OpticsRequest& request) {
   return Solve(state, request).Run();
 }

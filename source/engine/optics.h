@@ -13,10 +13,6 @@
 namespace halvo {
 
 struct OpticsState {
-  OpticsState() = default;
-  // Puts unusable values in order; the fields can be set freely afterwards.
-  OpticsState(std::int32_t h, std::int32_t v, double light, double custom_min, double custom_max);
-
   LensThrowList relations;  // of the projector; keep it between solves, it holds the parsed formulas
   std::int32_t projector_id = 0;
   bool database_mode = false;   // a catalogue model, not a custom projector

@@ -19,7 +19,8 @@ quern::LensRelation Lens(std::int32_t id, double low, double high) {
 }
 
 OpticsState Catalogued(std::vector<quern::LensRelation> lenses, std::int32_t lens) {
-  OpticsState state(1920, 1080, 10000, 0, 0);
+  OpticsState state;
+  state.lumens = 10000;
   state.relations = lenses;
   state.projector_id = kProjector;
   state.database_mode = state.database_ready = true;
@@ -27,8 +28,16 @@ OpticsState Catalogued(std::vector<quern::LensRelation> lenses, std::int32_t len
   return state;
 }
 
+OpticsState Custom(double lumens, double minimum, double maximum) {
+  OpticsState state;
+  state.lumens = lumens;
+  state.custom_minimum = minimum;
+  state.custom_maximum = maximum;
+  return state;
+}
+
 TEST(Optics, CustomProjectorByWidth) {
-  const OpticsState state(1920, 1080, 10000, 0.8, 2);
+  const OpticsState state = Custom(10000, 0.8, 2);
   OpticsRequest request;
   request.width = 200;
   request.ratio = 1.5;
@@ -54,7 +63,7 @@ TEST(Optics, CustomProjectorByWidth) {
 }
 
 TEST(Optics, PixelSizeAndIlluminanceGiveTheWidth) {
-  OpticsState state(1920, 1080, 10000, 0.8, 2);
+  OpticsState state = Custom(10000, 0.8, 2);
   OpticsRequest request;
   request.mode = kPixelSizeMode;
   request.pixel_target = 0.5;
@@ -72,11 +81,14 @@ TEST(Optics, PixelSizeAndIlluminanceGiveTheWidth) {
 }
 
 TEST(Optics, NothingGivenStillGivesAnImage) {
-  const OpticsSolution solution = SolveOptics(OpticsState(0, 0, -1, 0, 0), {});
+  OpticsState state = Custom(-1, 0, 0);
+  state.matrix_h = state.matrix_v = 0;
+  const OpticsSolution solution = SolveOptics(state, {});
   EXPECT_EQ(solution.width, 5);
   EXPECT_EQ(solution.ratio, 1);
   EXPECT_EQ(solution.distance, 5);
   EXPECT_EQ(solution.pixels_across, 1);
+  EXPECT_FALSE(solution.range.valid);
 }
 
 TEST(Optics, DistanceGivesTheWidthThroughTheLens) {
@@ -157,7 +169,7 @@ TEST(Optics, ReselectionFollowsAWindowThatMovesWithTheWidth) {
 }
 
 TEST(Optics, TypedWidthStaysInTheLensRange) {
-  const OpticsState state(1920, 1080, 0, 1, 2);
+  const OpticsState state = Custom(0, 1, 2);
   const ScreenWidthInput input = ScreenWidthInputCore(state, kWidthMode, 0, 500, 200, 1.5, 0);
   EXPECT_TRUE(input.ok);
   EXPECT_EQ(input.typed_width, 500);

@@ -129,6 +129,14 @@ TEST(CustomThrowRange, PutsItsEndsInOrder) {
   }
 }
 
+TEST(ResolveOpticsRange, IsNotValidWithoutACustomRange) {
+  ProjectorParameters p = SampleParameters();
+  p.source = 1;
+  EXPECT_TRUE(ResolveOpticsRange(p, {}, 500).valid);
+  p.throw_ratio_min = 0;
+  EXPECT_FALSE(ResolveOpticsRange(p, {}, 500).valid);
+}
+
 TEST_F(EditsTest, TheDistanceToTheTargetSetsWhatTheUserDoesNot) {
   ApplyDistanceToOptics(p, 750);
   EXPECT_EQ(p.throw_ratio, 1.5);

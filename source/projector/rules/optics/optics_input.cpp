@@ -23,8 +23,12 @@ std::int32_t BuiltLensId(std::string_view built_lens) {
 OpticsState BuildOpticsState(const ProjectorParameters& p, const ProjectorSources& sources,
                              double lumens_factor) {
   const ProjectorSpec* spec = FoundSpec(p, sources.spec);
-  OpticsState state(spec ? spec->matrix_h : p.matrix_h, spec ? spec->matrix_v : p.matrix_v,
-                    (spec ? spec->lumens : p.lumens) * lumens_factor, p.throw_ratio_min, p.throw_ratio_max);
+  OpticsState state;
+  state.matrix_h = spec ? spec->matrix_h : p.matrix_h;
+  state.matrix_v = spec ? spec->matrix_v : p.matrix_v;
+  state.lumens = (spec ? spec->lumens : p.lumens) * lumens_factor;
+  state.custom_minimum = p.throw_ratio_min;
+  state.custom_maximum = p.throw_ratio_max;
   state.database_mode = !IsCustom(p);
   if (state.database_mode) state.relations = sources.relations;
   state.projector_id = p.projector_id;
