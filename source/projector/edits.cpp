@@ -50,8 +50,11 @@ class Edit {
     return ApplyRule(data_, [&](ProjectorParameters& p) { return change(p, sources); });
   }
 
-  // A machine stays where it stands when its lens changes, unless it was sent to a distance.
-  bool HoldsMachine() const { return edited_ != param::kDistance; }
+  // A machine stays where it stands when its lens changes, unless it was sent to a distance or is another
+  // one.
+  bool HoldsMachine() const {
+    return !IsOneOf(edited_, {param::kDistance, param::kSource, param::kProjectorId});
+  }
 
   void FollowModel();
   void FollowBody();

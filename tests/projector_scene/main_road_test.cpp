@@ -67,6 +67,13 @@ TEST_F(MainRoadTest, PickedModelBringsItsLensNameAndLight) {
   EXPECT_EQ(projector.Text(param::kBuiltLens), "1");
 }
 
+TEST_F(MainRoadTest, AnotherModelComesToWhereTheProjectorStands) {
+  constexpr std::int32_t kMonolith25 = 8;  // its lens is chosen anew for the ratio that its formulas give
+  const ProjectorOnStage projector(document_, kMonolith25);
+  EXPECT_THAT(projector->Global().off, Near({0, 0, 0}));
+  EXPECT_EQ(projector.Text(param::kDistanceText), "5.00 m");
+}
+
 TEST_F(MainRoadTest, DistanceMovesTheProjectorAndWidthChoosesTheLens) {
   ProjectorOnStage projector(document_, kOrion12);
   const Vector wall = projector.ScreenPoint();
