@@ -127,6 +127,12 @@ TEST_F(PlacementTest, SceneOpenedWithoutTheCatalogueIsUnchangedWhenItComesBack) 
     EXPECT_EQ(data.Get(id), projector->Data().Get(id)) << id;
   }
 
+  const auto edited = host::ReadScene(scene);
+  edited->Evaluate();
+  edited->FirstObject()->EditParameter(param::kScreenWidth, 200.0);
+  edited->Evaluate();
+  EXPECT_EQ(edited->FirstObject()->Data().GetText(param::kWidthText), "2.00 m");
+
   const auto saved = host::ReadScene(host::WriteScene(*opened));
   Stage::InstallCatalogue(true);
   saved->Evaluate();

@@ -145,7 +145,7 @@ OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sour
 
   const OpticsState state = BuildOpticsState(p, sources, stack.lumens_factor);
   const OpticsRequest request = BuildOpticsRequest(p, hold);
-  const bool keep_image = missing && !sources.solve_without_record;
+  const bool keep_image = LacksRecord(p, sources);
   const OpticsSolution solution = SolveOptics(state, keep_image ? KeepStoredImage(request) : request);
   if (!keep_image) {
     p.throw_ratio = solution.ratio;

@@ -11,6 +11,10 @@ const ProjectorSpec* FoundSpec(const ProjectorParameters& p, const ProjectorSpec
   return !IsCustom(p) && spec && spec->projector_found ? spec : nullptr;
 }
 
+bool LacksRecord(const ProjectorParameters& p, const ProjectorSources& sources) {
+  return !IsCustom(p) && !FoundSpec(p, sources.spec) && !sources.solve_without_record;
+}
+
 LensThrowList NodeLensRelations(const quern::ProjectorDatabase* catalogue, quern::RowId projector) {
   if (!catalogue || projector < 1) return {};
   return RelationsOfProjector(*catalogue, projector);

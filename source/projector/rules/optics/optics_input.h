@@ -26,6 +26,9 @@ struct ProjectorSources {
 // The record that applies: null for a custom projector, and for a model that wasn't found.
 const ProjectorSpec* FoundSpec(const ProjectorParameters& p, const ProjectorSpec* spec);
 
+// A catalogue model whose record is missing for now: nothing says which throw ratios its lenses make.
+bool LacksRecord(const ProjectorParameters& p, const ProjectorSources& sources);
+
 // The lenses that a solve needs; none for a custom projector.
 LensThrowList NodeLensRelations(const quern::ProjectorDatabase* catalogue, quern::RowId projector);
 

@@ -25,9 +25,14 @@ double SnapScreenWidthOutOfLensGap(const ProjectorParameters& p, const Projector
 
 bool SetScreenWidthFields(ProjectorParameters& p, const ProjectorSources& sources, double requested_width,
                           double measured_distance) {
+  OpticsState state = BuildOpticsState(p, sources);
+  if (LacksRecord(p, sources)) {
+    state.custom_minimum = 0.01;
+    state.custom_maximum = 100;
+  }
   const ScreenWidthInput input =
-      ScreenWidthInputCore(BuildOpticsState(p, sources), EngineMode(p.optics_mode), p.distance,
-                           requested_width, p.screen_width, p.throw_ratio, measured_distance);
+      ScreenWidthInputCore(state, EngineMode(p.optics_mode), p.distance, requested_width, p.screen_width,
+                           p.throw_ratio, measured_distance);
   if (!input.ok) return false;
   p.asked_width = input.typed_width;
   p.screen_width = input.width;
