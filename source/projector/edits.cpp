@@ -131,6 +131,11 @@ void Edit::FollowOptics() {
     default:
       break;
   }
+  if (IsOneOf(edited_, {param::kDistance, param::kThrowRatio})) {
+    Apply([](ProjectorParameters& p, const auto& sources) {
+      if (LacksRecord(p, sources)) ApplyDistanceToOptics(p, p.distance);  // no solve will do it
+    });
+  }
   if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock})) {
     SyncLensSelection(generator_, projector_, HoldsMachine());
   }
