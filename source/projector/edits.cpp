@@ -204,7 +204,7 @@ void Edit::Run() {
   if (is_input && edited_ != InputOfMode(data_.GetInt(param::kOpticsMode))) return;
 
   const std::int32_t lens_before = data_.GetInt(param::kLensId);
-  const double ratio_before = data_.GetReal(param::kThrowRatio);
+  const double ratio_asked = data_.GetReal(param::kThrowRatio);
   const double gap_asked = data_.GetReal(param::kStackGap);
   FollowTarget();
   FollowModel();
@@ -213,9 +213,13 @@ void Edit::Run() {
   FollowStack();
   CheckStackOrigin(generator_, projector_);
   EnforceProjectorLimits(generator_, projector_);
+  const double ratio_expected = data_.GetReal(param::kThrowRatio);
   FormatOpticsInfo(generator_, projector_);
   ReselectLens();
-  if (edited_ != param::kLensId) MatchLensToSolvedRatio(generator_, projector_, ratio_before, HoldsMachine());
+  const double ratio = data_.GetReal(param::kThrowRatio);
+  if (edited_ != param::kLensId && (ratio != ratio_asked || ratio != ratio_expected)) {
+    MatchLensToRatio(generator_, projector_, HoldsMachine());
+  }
 
   const double gap = data_.GetReal(param::kStackGap);
   if (edited_ == param::kStackGap && gap < gap_asked - 1e-6) {

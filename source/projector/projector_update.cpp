@@ -39,12 +39,13 @@ bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector, b
   return true;
 }
 
-void MatchLensToSolvedRatio(ProjectorGenerator& generator, host::Object& projector, double ratio_before,
-                            bool hold_body) {
-  if (projector.Data().GetReal(param::kThrowRatio) == ratio_before) return;
-  if (!SyncLensSelection(generator, projector, hold_body)) return;
-  EnforceProjectorLimits(generator, projector);
-  FormatOpticsInfo(generator, projector);
+void MatchLensToRatio(ProjectorGenerator& generator, host::Object& projector, bool hold_body) {
+  // Another lens on a machine that stays is elsewhere, from where the first may be the right one again.
+  for (const bool hold : {hold_body, false}) {
+    if (!SyncLensSelection(generator, projector, hold)) return;
+    EnforceProjectorLimits(generator, projector);
+    FormatOpticsInfo(generator, projector);
+  }
 }
 
 bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector) {

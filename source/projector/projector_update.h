@@ -30,10 +30,9 @@ void EnforceProjectorLimits(ProjectorGenerator& generator, host::Object& project
 // it stands, and not the lens.
 bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector, bool hold_body = false);
 
-// After a solve. Its ratio may be one that the lens doesn't make: more light means a wider image, and a width
-// that no lens makes goes to the nearest one. Then the optics are solved again with the right lens.
-void MatchLensToSolvedRatio(ProjectorGenerator& generator, host::Object& projector, double ratio_before,
-                            bool hold_body);
+// For a solve that ended at another throw ratio than the lens was chosen for: more light means a wider image,
+// and a width that no lens makes goes to the nearest one. Solves again with the right lens.
+void MatchLensToRatio(ProjectorGenerator& generator, host::Object& projector, bool hold_body);
 
 // Keeps a machine where it stands when the stack around it changes. True when the projector was moved.
 bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector);

@@ -105,7 +105,9 @@ host::BuildResult RigBuild::Run() {
   if (!screen_held) EnforceProjectorLimits(generator_, projector_);
   const double ratio = data_.GetReal(param::kThrowRatio);
   FormatOpticsInfo(generator_, projector_, screen_held);
-  if (!screen_held) MatchLensToSolvedRatio(generator_, projector_, ratio, false);
+  if (!screen_held && data_.GetReal(param::kThrowRatio) != ratio) {
+    MatchLensToRatio(generator_, projector_, false);
+  }
   AimAtScreen();
 
   ProjectorHierarchy hierarchy =
