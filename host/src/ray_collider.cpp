@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/object.h"
 #include "triangle_scene.h"
 
 namespace host {
@@ -14,19 +13,21 @@ RayHit ToRayHit(const TriangleScene::Hit& hit, const Vector& origin, const Vecto
 
 }  // namespace
 
-RayCollider::RayCollider() = default;
-RayCollider::~RayCollider() = default;
-
 bool RayCollider::Init(const PolygonObject& object, bool force) {
   const uint32_t changes = object.ChangeCount(change::kData);
-  if (force || !scene_ || object_ != object.Id() || changes_ != changes) {
-    scene_ = std::make_unique<TriangleScene>();
-    scene_->Add(object.Points(), object.Polygons(), {}, 0);
-    scene_->Finish();
-    object_ = object.Id();
-    changes_ = changes;
+  if (force || !object.ray_scene_ || object.ray_scene_changes_ != changes) {
+    auto scene = std::make_shared<TriangleScene>();
+    scene->Add(object.Points(), object.Polygons(), {}, 0);
+    scene->Finish();
+    object.ray_scene_ = std::move(scene);
+    object.ray_scene_changes_ = changes;
   }
+  scene_ = object.ray_scene_;
   return !scene_->IsEmpty();
+}
+
+BoundingBox RayCollider::Bounds() const {
+  return scene_ ? scene_->Bounds() : BoundingBox();
 }
 
 std::vector<RayHit> RayCollider::Intersect(const Vector& origin, const Vector& direction,

@@ -6,6 +6,8 @@
 #include <cmath>
 #include <limits>
 
+#include "extent.h"
+
 namespace host {
 namespace {
 
@@ -77,13 +79,16 @@ void TriangleScene::Finish() {
   auto* indices = static_cast<unsigned*>(rtcSetNewGeometryBuffer(geometry, RTC_BUFFER_TYPE_INDEX, 0,
                                                                  RTC_FORMAT_UINT3, 3 * sizeof(unsigned),
                                                                  std::max<size_t>(triangles_.size(), 1)));
+  Extent extent;
   for (const Triangle& triangle : triangles_) {
     for (const Vector* corner : {&triangle.a, &triangle.b, &triangle.c}) {
+      extent.Add(*corner);
       *vertices++ = static_cast<float>(corner->x);
       *vertices++ = static_cast<float>(corner->y);
       *vertices++ = static_cast<float>(corner->z);
     }
   }
+  bounds_ = extent.Box();
   for (size_t i = 0; i < corners; ++i) indices[i] = static_cast<unsigned>(i);
   rtcCommitGeometry(geometry);
   scene_ = rtcNewScene(TheDevice());

@@ -35,6 +35,7 @@ class TriangleScene {
            int32_t mesh);
   // After the last Add, before the first ray.
   void Finish();
+  BoundingBox Bounds() const { return bounds_; }
   bool IsEmpty() const { return triangles_.empty(); }
 
   // The direction has length 1.
@@ -46,6 +47,7 @@ class TriangleScene {
   Hit HitOf(const Vector& origin, const Vector& direction, unsigned triangle, double distance) const;
 
   std::vector<Triangle> triangles_;
+  BoundingBox bounds_;
   RTCSceneTy* scene_ = nullptr;
 };
 

@@ -10,6 +10,7 @@ namespace host {
 
 struct BuildHelp;
 class GeneratorPlugin;
+class TriangleScene;
 
 enum class Visibility { kOn = 0, kOff = 1, kInherit = 2 };
 
@@ -131,6 +132,7 @@ class PolygonObject final : public Object {
 
  private:
   friend class NodeFactory;
+  friend class RayCollider;
   PolygonObject() : Object(type::kPolygon) {}
   void CopyOwnValues(Node& target) const override;
   void WriteOwnValues(SequentialFile& file) const override;
@@ -138,6 +140,10 @@ class PolygonObject final : public Object {
 
   std::vector<Vector> points_;
   std::vector<Polygon> polygons_;
+
+  // What all ray colliders of this object share, and its change count when that was made.
+  mutable std::shared_ptr<const TriangleScene> ray_scene_;
+  mutable uint32_t ray_scene_changes_ = 0;
 };
 
 // None when the type is not known, the host refuses it, or its plug-in doesn't initialise.

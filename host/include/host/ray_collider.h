@@ -5,12 +5,9 @@
 #include <optional>
 #include <vector>
 
-#include "host/math.h"
+#include "host/object.h"
 
 namespace host {
-
-class PolygonObject;
-class TriangleScene;
 
 struct RayHit {
   Vector point;
@@ -21,21 +18,19 @@ struct RayHit {
 // Finds where rays meet a polygon object, in that object's space. Several threads may ask at once.
 class RayCollider {
  public:
-  RayCollider();
-  ~RayCollider();
-
-  // Prepares it for an object. Without `force`, one that it already knows is only looked at again when it has
-  // changed. False when the object has no polygon.
+  // Prepares it for an object. The work is done once for all colliders of an object, and without `force` only
+  // again when its data has changed. False when the object has no polygon.
   bool Init(const PolygonObject& object, bool force = false);
+
+  // Of the polygons.
+  BoundingBox Bounds() const;
 
   // The direction has length 1. One hit for each polygon, the nearest first.
   std::vector<RayHit> Intersect(const Vector& origin, const Vector& direction, double length = 1e20) const;
   std::optional<RayHit> Nearest(const Vector& origin, const Vector& direction, double length = 1e20) const;
 
  private:
-  std::unique_ptr<TriangleScene> scene_;
-  uint64_t object_ = 0;
-  uint32_t changes_ = 0;
+  std::shared_ptr<const TriangleScene> scene_;
 };
 
 }  // namespace host
