@@ -7,6 +7,7 @@
 #include "projector/projector_generator.h"
 #include "projector/small_objects.h"
 #include "reserved_ids.h"
+#include "scene/scene_objects.h"
 #include "shader/database_texture_shader.h"
 #include "shader/test_pattern_shader.h"
 #include "ui/force_database_download_command.h"
@@ -41,7 +42,7 @@ constexpr bool (*kRegistrations[])() = {
     RegisterLensGenerator,
     RegisterFrameObject,
     [] {
-      return ReserveGenerator({1069767, "Sonde", "osonde", kSmallObjectFlags, ic_sonde});
+      return ReserveGenerator({kSondeType, "Sonde", "osonde", kSmallObjectFlags, ic_sonde});
     },
     [] {
       return ReserveGenerator(

@@ -1,12 +1,11 @@
 // The light of 20 projectors on a million points of a facade with balconies: what one view of the luma map
 // asks.
 #include <benchmark/benchmark.h>
-#include <embree3/rtcore.h>
 #include <tbb/parallel_for.h>
 
-#include <limits>
 #include <vector>
 
+#include "illumination/ray_scene.h"
 #include "illumination/rules/luma_beams.h"
 
 namespace halvo {
@@ -90,55 +89,6 @@ void WithDepthMaps(benchmark::State& state) {
   Measure(state, [](const Facade& f, const Vector3D& p) { return LuxFromFrustums(f.shadowed, p); });
 }
 BENCHMARK(WithDepthMaps)->Unit(benchmark::kMillisecond)->UseRealTime();
-
-class RayScene {
- public:
-  explicit RayScene(const std::vector<LumaTriangle>& triangles)
-      : device_(rtcNewDevice(nullptr)), scene_(rtcNewScene(device_)) {
-    RTCGeometry geometry = rtcNewGeometry(device_, RTC_GEOMETRY_TYPE_TRIANGLE);
-    const std::size_t count = triangles.size();
-    auto* vertices = static_cast<float*>(rtcSetNewGeometryBuffer(
-        geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3, 3 * sizeof(float), count * 3));
-    auto* indices = static_cast<unsigned*>(rtcSetNewGeometryBuffer(
-        geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3, 3 * sizeof(unsigned), count));
-    for (const LumaTriangle& triangle : triangles) {
-      for (const Vector3D& p : {triangle.a, triangle.b, triangle.c}) {
-        for (const double coordinate : {p.x, p.y, p.z}) *vertices++ = static_cast<float>(coordinate);
-      }
-    }
-    for (unsigned i = 0; i < count * 3; ++i) indices[i] = i;
-    rtcCommitGeometry(geometry);
-    rtcAttachGeometry(scene_, geometry);
-    rtcReleaseGeometry(geometry);
-    rtcCommitScene(scene_);
-  }
-  RayScene(const RayScene&) = delete;
-  RayScene& operator=(const RayScene&) = delete;
-  ~RayScene() {
-    rtcReleaseScene(scene_);
-    rtcReleaseDevice(device_);
-  }
-
-  bool Blocks(const OcclusionSegment& segment) const {
-    RTCIntersectContext context;
-    rtcInitIntersectContext(&context);
-    RTCRay ray{};
-    ray.org_x = static_cast<float>(segment.origin.x);
-    ray.org_y = static_cast<float>(segment.origin.y);
-    ray.org_z = static_cast<float>(segment.origin.z);
-    ray.dir_x = static_cast<float>(segment.direction.x);
-    ray.dir_y = static_cast<float>(segment.direction.y);
-    ray.dir_z = static_cast<float>(segment.direction.z);
-    ray.tfar = static_cast<float>(segment.maxHitDistance);
-    ray.mask = std::numeric_limits<unsigned>::max();
-    rtcOccluded1(scene_, &context, &ray);
-    return ray.tfar < 0;
-  }
-
- private:
-  RTCDevice device_;
-  RTCScene scene_;
-};
 
 void WithEmbreeRays(benchmark::State& state) {
   const RayScene scene(TheFacade().triangles);

@@ -15,6 +15,7 @@ namespace halvo {
 constexpr std::int32_t kLensGeneratorType = 1068748;
 constexpr std::int32_t kFrameObjectType = 1067521;
 constexpr std::int32_t kOpenBoxType = 1067570;
+constexpr std::int32_t kSondeType = 1069767;
 
 // The position is the centre of the front face, here and for a casing.
 std::unique_ptr<host::Object> MakeBodyCube(const Vector3D& size, const Vector3D& position);

@@ -1,0 +1,53 @@
+#include "illumination/scene_lux.h"
+
+#include <optional>
+
+#include "engine/scene_axes.h"
+#include "illumination/rules/scene_beam.h"
+#include "projector/lit_cone.h"
+#include "projector/rig_search.h"
+#include "projector/rules/parameters.h"
+#include "scene/convert.h"
+
+namespace halvo {
+
+SceneBeams CollectSceneBeams(const host::Document& document) {
+  SceneBeams lit;
+  for (const host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
+    const auto cone = GetLitProjectorCone(*projector);
+    if (!cone) continue;
+    lit.projectors.push_back(projector);
+    lit.beams.push_back(BeamModelFromSceneUnits(*cone, projector->Name()));
+  }
+  return lit;
+}
+
+BeamBlocked ShadowsOf(const SceneSurfaces& surfaces, const SceneBeams& beams, const host::Object* ignored) {
+  return [&surfaces, &beams, ignored](std::size_t index, const BeamModel& beam, const Vector3D& point) {
+    return surfaces.SegmentBlocked(ToHost(PointToScene(beam.coneWorld.Translation())),
+                                   ToHost(PointToScene(point)), ignored, beams.projectors[index]);
+  };
+}
+
+void EvaluateLuxAtPoint(LuxEvaluator& evaluator, const host::Document& document, const host::Vector& point,
+                        bool check_occlusion, const host::Object* ignored) {
+  const SceneBeams lit = CollectSceneBeams(document);
+  std::optional<SceneSurfaces> surfaces;
+  BeamBlocked blocked;
+  if (check_occlusion && !lit.beams.empty()) blocked = ShadowsOf(surfaces.emplace(document), lit, ignored);
+
+  const Vector3D place = PointToEngine(FromHost(point));
+  const LuxBreakdown light = LuxContributionsAtPoint(lit.beams, place, blocked);
+  std::vector<LuxReading> readings;
+  for (const BeamContribution& part : light.contributions) {
+    const std::int32_t columns = lit.projectors[part.beamIndex]->Data().GetInt(param::kUsedMatrixH);
+    readings.push_back({part.name, part.lux, part.distance * 100,
+                        PixelSizeMmAtPoint(lit.beams[part.beamIndex], place, columns)});
+  }
+  if (readings == evaluator.readings && light.total == evaluator.total) return;
+  evaluator.readings = std::move(readings);
+  evaluator.total = light.total;
+  evaluator.dirty = true;
+}
+
+}  // namespace halvo

@@ -1,0 +1,45 @@
+// How much light the projectors of a document put on a point of the scene.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "illumination/rules/beam_model.h"
+#include "illumination/scene_surfaces.h"
+
+namespace halvo {
+
+// The projectors that light the scene, in the order of the tree. The two lists run side by side.
+struct SceneBeams {
+  std::vector<const host::Object*> projectors;
+  std::vector<BeamModel> beams;  // named as the projectors
+};
+SceneBeams CollectSceneBeams(const host::Document& document);
+
+// The shadows of everything that can be seen. Use the result while both arguments last.
+BeamBlocked ShadowsOf(const SceneSurfaces& surfaces, const SceneBeams& beams,
+                      const host::Object* ignored = nullptr);
+
+// What one projector gives. Centimetres from the lens, and 0 mm while the size of a pixel isn't known.
+struct LuxReading {
+  std::string name;
+  double lux = 0;
+  double distance = 0;
+  double pixelSizeMm = 0;
+
+  friend bool operator==(const LuxReading&, const LuxReading&) = default;
+};
+
+// A readout that a panel or a probe keeps.
+struct LuxEvaluator {
+  double total = 0;
+  std::vector<LuxReading> readings;  // the brightest first
+  bool dirty = true;                 // it has changed since whoever draws it last looked
+};
+
+// On request without the beams that something blocks; the ignored object blocks nothing. An exception for a
+// projector without extent leaves the readout as it was.
+void EvaluateLuxAtPoint(LuxEvaluator& evaluator, const host::Document& document, const host::Vector& point,
+                        bool check_occlusion, const host::Object* ignored = nullptr);
+
+}  // namespace halvo

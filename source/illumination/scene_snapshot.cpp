@@ -1,0 +1,50 @@
+#include "illumination/scene_snapshot.h"
+
+#include "engine/scene_axes.h"
+#include "illumination/rules/coverage.h"
+#include "illumination/scene_lux.h"
+#include "projector/rules/parameters.h"
+#include "scene/convert.h"
+#include "scene/scene_objects.h"
+
+namespace halvo {
+namespace {
+
+bool IsEquipment(const host::Object& part) {
+  for (const host::Node* node = &part; node; node = node->Owner()) {
+    if (node->Type() == kCustomProjectorType || node->Type() == kSondeType) return true;
+  }
+  return false;
+}
+
+CoverageReceiver ReceiverOf(const host::PolygonObject& mesh) {
+  CoverageReceiver receiver;
+  const host::Matrix global = mesh.Global();
+  for (const host::Vector& point : mesh.Points()) {
+    receiver.points.push_back(PointToEngine(FromHost(global * point)));
+  }
+  for (const host::Polygon& polygon : mesh.Polygons()) {
+    receiver.triangles.push_back({polygon.a, polygon.b, polygon.c});
+    if (!polygon.IsTriangle()) receiver.triangles.push_back({polygon.a, polygon.c, polygon.d});
+  }
+  return receiver;
+}
+
+}  // namespace
+
+SceneSnapshot BuildSceneSnapshot(const host::Document& document) {
+  const SceneBeams lit = CollectSceneBeams(document);
+  if (lit.beams.empty()) return {};
+
+  std::vector<CoverageReceiver> receivers;
+  for (const VisibleSurface& surface : VisibleSurfacesOf(document)) {
+    const bool receives = !surface.slide_face && !IsEquipment(*surface.mesh);
+    if (receives && !surface.mesh->Polygons().empty()) receivers.push_back(ReceiverOf(*surface.mesh));
+  }
+  constexpr CoverageBudgets kBudgets{.samples = 6000, .samples_per_triangle = 400, .tests = 30000};
+  const SceneSurfaces surfaces(document);
+  const LitAreaResult lit_area = LitSurfaceArea(lit.beams, receivers, ShadowsOf(surfaces, lit), kBudgets);
+  return {lit_area.litArea, lit_area.testBudgetReached};
+}
+
+}  // namespace halvo
