@@ -5,48 +5,20 @@
 #include <cmath>
 
 #include "engine/color_scales.h"
-#include "engine/optics_edits.h"
-#include "engine/projected_rect.h"
 #include "host/document.h"
 #include "host/viewport.h"
-#include "projector/aim.h"
 #include "projector/beam_colour.h"
+#include "projector/beam_geometry.h"
 #include "projector/manager_state.h"
-#include "projector/rules/optics/picture_matrix.h"
-#include "projector/rules/stacking/stack_cells.h"
+#include "projector/throw_scale_drawing.h"
 #include "projector/viewport_bitmaps.h"
 #include "scene/convert.h"
-#include "scene/projector_values.h"
 #include "ui/projector_prefs.h"
 
 namespace halvo {
 namespace {
 
 constexpr host::Vector kWhite(1);
-
-using HostCorners = std::array<host::Vector, 4>;
-
-// In the beam's own frame the light leaves along -Z, and +X is to the left.
-host::Vector Mirrored(const Vector3D& v) {
-  return {-v.x, v.y, v.z};
-}
-
-HostCorners ToBeamFrame(const Corners& corners) {
-  return {Mirrored(corners[0]), Mirrored(corners[1]), Mirrored(corners[2]), Mirrored(corners[3])};
-}
-
-struct Cone {
-  host::Vector apex;
-  HostCorners corners;
-};
-
-// The lens that the ratio belongs to, and how far other ratios go.
-struct LensScope {
-  host::Vector colour;
-  double tr_min = 0.8;
-  double tr_max = 1.5;
-  bool covered = true;  // some lens makes the ratio
-};
 
 class ProjectorDrawing {
  public:
@@ -58,61 +30,42 @@ class ProjectorDrawing {
   void DrawBeams();
 
  private:
-  LensScope ScopeOfLens() const;
-  std::vector<Cone> Cones() const;
-  void DrawVolume(const std::vector<Cone>& cones);
-  void DrawLensChange(const LensScope& scope);
-  void DrawOutline(const HostCorners& corners);
+  void DrawCones();
+  void DrawVolume(const std::vector<UnitBeam>& cones);
+  void DrawLensChange(const LensReach& reach, const host::Vector& colour);
+  void DrawScale(const LensReach& reach);
+  void DrawOutline(const BeamCorners& corners);
   void DrawDashedLine(const host::Vector& from, const host::Vector& to, double dash);
 
+  ProjectorGenerator& generator_;
   const host::Object& projector_;
   const host::Container& data_;
   host::View& view_;
   const host::Document& document_;
-  const ProjectorParameters p_;
-  const ResolvedModel model_;
-  const ProjectorSpec* const spec_;
+  const BeamGeometry beam_;
   const bool emits_;
-  const std::optional<host::Vector> screen_point_;
-  host::Matrix frame_;  // of the beam, in the world
-  ProjectionParams projection_;
-  double distance_ = 0;
 };
 
 ProjectorDrawing::ProjectorDrawing(ProjectorGenerator& generator, const host::Object& projector,
                                    host::View& view, const host::Document& document)
-    : projector_(projector),
+    : generator_(generator),
+      projector_(projector),
       data_(projector.Data()),
       view_(view),
       document_(document),
-      p_(ReadParameters(data_)),
-      model_(generator.model.Resolve(data_)),
-      spec_(FoundSpec(p_, model_.spec.get())),
-      emits_(ProjectorEmits(projector)),
-      screen_point_(AimPoint(generator.placement, data_)),
-      frame_(projector.Global() * generator.rig.beam) {
-  frame_.off = ProjectorPointInWorld(generator.placement, projector);
-
-  const PictureMatrix matrix = PictureMatrixOf(p_, spec_);
-  projection_ = {.throw_ratio = std::max(0.001, p_.throw_ratio),
-                 .aspect = matrix.Aspect(),
-                 .screen_width = PositiveWidth(p_),
-                 .shift_h = p_.shift_h + p_.centre_offset_h,
-                 .shift_v = p_.shift_v + p_.centre_offset_v};
-  const double measured = screen_point_ ? (*screen_point_ - frame_.off).Length() : 0;
-  distance_ =
-      std::max(0.001, ScreenDistance(measured, projection_.screen_width, projection_.throw_ratio, 0.001));
-  view_.DrawInSpace(frame_);
+      beam_(generator, projector),
+      emits_(ProjectorEmits(projector)) {
+  view_.DrawInSpace(beam_.Frame());
 }
 
 void ProjectorDrawing::DrawAimLine() {
-  if (!screen_point_) return;
+  if (!beam_.ScreenPoint()) return;
   view_.SetPen(kWhite);
-  view_.Line({}, frame_.Inverse() * *screen_point_);
+  view_.Line({}, beam_.Frame().Inverse() * *beam_.ScreenPoint());
 }
 
 void ProjectorDrawing::DrawScreen() {
-  const HostCorners corners = ToBeamFrame(ProjectedCorners(ProjectedScreenAt(projection_, distance_)));
+  const BeamCorners corners = beam_.Screen();
   if (const auto tile = emits_ ? ScreenFillTile() : nullptr) {
     constexpr std::array kWholeTile{host::Vector(0, 0, 0), host::Vector(1, 0, 0), host::Vector(1, 1, 0),
                                     host::Vector(0, 1, 0)};
@@ -123,69 +76,32 @@ void ProjectorDrawing::DrawScreen() {
 }
 
 void ProjectorDrawing::DrawBeams() {
-  const LensScope scope = ScopeOfLens();
-  if (!scope.covered) return;
-  view_.SetPen(scope.colour);
-  if (data_.GetBool(param::kShowCones)) {
-    const std::vector<Cone> cones = Cones();
-    if (emits_ && PrefBool1030()) DrawVolume(cones);
-    for (const Cone& cone : cones) {
-      for (const host::Vector& corner : cone.corners) view_.Line(cone.apex, corner);
-    }
+  const LensReach reach = beam_.Reach();
+  host::Vector colour = ScreenColour(projector_);
+  bool covered = true;  // some lens makes the ratio
+  if (reach.lens) {
+    colour = ToHost(ThrowRatioSpectralColor(LensWindowMidTr(reach.lens->minimum, reach.lens->maximum)));
+    covered = CountLensesCovering(reach.windows, beam_.Projection().throw_ratio) > 0;
   }
-  if (data_.GetBool(param::kShowThrowScale)) DrawLensChange(scope);
+  view_.SetPen(colour);
+  if (covered && data_.GetBool(param::kShowCones)) DrawCones();
+  if (!data_.GetBool(param::kShowThrowScale)) return;
+  if (covered) DrawLensChange(reach, colour);
+  DrawScale(reach);
 }
 
-LensScope ProjectorDrawing::ScopeOfLens() const {
-  LensScope scope{.colour = ScreenColour(projector_)};
-  if (IsCustom(p_)) {
-    scope.tr_min = std::max(0.01, p_.throw_ratio_min);
-    scope.tr_max = std::max(0.01, p_.throw_ratio_max);
-  } else if (spec_) {
-    scope.tr_min = spec_->tr_min;
-    scope.tr_max = spec_->tr_max;
+void ProjectorDrawing::DrawCones() {
+  std::vector<UnitBeam> cones;
+  if (data_.GetBool(param::kShowStackUnits)) cones = beam_.UnitBeams();
+  if (cones.empty()) cones.push_back({{}, beam_.Image()});
+  if (emits_ && PrefBool1030()) DrawVolume(cones);
+  for (const UnitBeam& cone : cones) {
+    for (const host::Vector& corner : cone.corners) view_.Line(cone.apex, corner);
   }
-  const auto range = ResolveOpticsRange(p_, model_.Sources(), projection_.screen_width);
-  if (range.valid) {
-    scope.tr_min = range.minimum;
-    scope.tr_max = range.maximum;
-  }
-  if (IsCustom(p_) || p_.lens_lock) return scope;
-
-  const PictureMatrix matrix = PictureMatrixOf(p_, spec_);
-  const auto windows =
-      NodeLensThrowWindows(p_, model_.relations, matrix.h, matrix.v, projection_.screen_width);
-  const LensThrowWindow* window = FindLensWindow(windows, p_.lens_id);
-  if (!window) return scope;
-  scope.colour = ToHost(ThrowRatioSpectralColor(LensWindowMidTr(window->minimum, window->maximum)));
-  scope.covered = CountLensesCovering(windows, projection_.throw_ratio) > 0;
-  if (window->minimum > 0 && window->maximum > 0) {
-    scope.tr_min = window->minimum;
-    scope.tr_max = std::max(window->minimum, window->maximum);
-  }
-  return scope;
-}
-
-std::vector<Cone> ProjectorDrawing::Cones() const {
-  const Corners shared = ProjectedCorners(ProjectedRectAt(projection_, distance_));
-  std::vector<Cone> cones;
-  if (data_.GetBool(param::kShowStackUnits)) {
-    const StackLayout layout = StackLayoutOf(p_, spec_);
-    for (const StackCellPlacement& cell : StackGridCells(p_, spec_, layout)) {
-      const host::Vector apex(cell.offset.x, cell.offset.y, 0);
-      const StackUnitCone unit =
-          ConeOfStackUnit(FromHost(host::Vector(-apex.x, apex.y, apex.z)), shared, CellShiftClamped(cell),
-                          cell.shift.x + p_.centre_offset_h, cell.shift.y + p_.centre_offset_v,
-                          projection_.throw_ratio, projection_.aspect, distance_);
-      cones.push_back({apex, ToBeamFrame(unit.corners)});
-    }
-  }
-  if (cones.empty()) cones.push_back({{}, ToBeamFrame(shared)});
-  return cones;
 }
 
 // Translucent, so the farthest side comes first.
-void ProjectorDrawing::DrawVolume(const std::vector<Cone>& cones) {
+void ProjectorDrawing::DrawVolume(const std::vector<UnitBeam>& cones) {
   const auto ramp = BeamFadeRamp(document_, SlideIntensity(projector_));
   if (!ramp) return;
   struct Side {
@@ -193,8 +109,8 @@ void ProjectorDrawing::DrawVolume(const std::vector<Cone>& cones) {
     std::array<host::Vector, 3> corners;
   };
   std::vector<Side> sides;
-  const host::Vector eye = frame_.Inverse() * view_.CameraMatrix().off;
-  for (const Cone& cone : cones) {
+  const host::Vector eye = beam_.Frame().Inverse() * view_.CameraMatrix().off;
+  for (const UnitBeam& cone : cones) {
     for (size_t i = 0; i < 4; ++i) {
       const std::array corners{cone.apex, cone.corners[i], cone.corners[(i + 1) % 4]};
       const host::Vector centre = (corners[0] + corners[1] + corners[2]) * (1.0 / 3);
@@ -207,19 +123,33 @@ void ProjectorDrawing::DrawVolume(const std::vector<Cone>& cones) {
   for (const Side& side : sides) view_.Polygon(side.corners, kRamp, ramp, BeamColour(projector_));
 }
 
-void ProjectorDrawing::DrawLensChange(const LensScope& scope) {
-  view_.SetPen(scope.colour * 0.3 + host::Vector(0.196, 0.196, 0.21));
-  const bool holds_distance = EngineMode(p_.optics_mode) == kDistanceMode;
-  const LensChange change =
-      LensChangeFrames(projection_, holds_distance, scope.tr_min, scope.tr_max, distance_);
-  for (const ProjectedRect& rect : {change.before, change.after}) {
-    const HostCorners corners = ToBeamFrame(ProjectedCorners(rect));
+void ProjectorDrawing::DrawLensChange(const LensReach& reach, const host::Vector& colour) {
+  view_.SetPen(colour * 0.3 + host::Vector(0.196, 0.196, 0.21));
+  const bool holds_distance = EngineMode(beam_.Parameters().optics_mode) == kDistanceMode;
+  for (const BeamCorners& corners : beam_.PicturesAtEnds(reach, holds_distance)) {
     const double dash = std::max(1.0, 0.2 * (corners[1] - corners[0]).Length());
     for (size_t i = 0; i < 4; ++i) DrawDashedLine(corners[i], corners[(i + 1) % 4], dash);
   }
 }
 
-void ProjectorDrawing::DrawOutline(const HostCorners& corners) {
+// The mouse finds the scale where the active view showed it last.
+void ProjectorDrawing::DrawScale(const LensReach& reach) {
+  if (!reach.lens || document_.ActiveObject() != &projector_) {
+    generator_.throw_scale.valid = false;
+    return;
+  }
+  if (&document_.ActiveView() != &view_) return;
+  const ProjectorParameters& p = beam_.Parameters();
+  const host::View::Frame& frame = view_.frame;
+  const PixelRect room{static_cast<double>(frame.left), static_cast<double>(frame.top),
+                       static_cast<double>(frame.right), static_cast<double>(frame.bottom)};
+  generator_.throw_scale =
+      LayoutThrowRatioScale(reach.windows, ViewportGaugeOf(p), room, beam_.Projection().throw_ratio);
+  DrawThrowRatioScale(view_, generator_.throw_scale, p.lens_id);
+  view_.DrawInSpace(beam_.Frame());
+}
+
+void ProjectorDrawing::DrawOutline(const BeamCorners& corners) {
   for (size_t i = 0; i < 4; ++i) view_.Line(corners[i], corners[(i + 1) % 4]);
 }
 

@@ -5,6 +5,7 @@
 #include "host/plugin.h"
 #include "projector/model_cache.h"
 #include "projector/rig_state.h"
+#include "projector/rules/optics/throw_scale_layout.h"
 
 namespace halvo {
 
@@ -32,6 +33,7 @@ class ProjectorGenerator final : public host::GeneratorPlugin {
   PlacementState placement;
   ModelCache model;
   RigState rig;
+  ThrowRatioScaleLayout throw_scale;  // as the active view shows it
 };
 
 // None for any other object.

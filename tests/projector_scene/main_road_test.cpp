@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -182,6 +183,34 @@ TEST_F(MainRoadTest, ScreenIsDrawnWhereTheBeamMeetsTheWall) {
 
   document_.SetActiveObject(nullptr);
   EXPECT_THAT(DrawnPictures(document_, 4), SizeIs(0));
+}
+
+TEST_F(MainRoadTest, TheScaleShowsTheLensesOfTheSelectedProjector) {
+  ProjectorOnStage projector(document_, kOrion12);
+  const ThrowRatioScaleLayout& scale = GeneratorOf(*projector)->throw_scale;
+  const auto draws_scale = [&](host::View& view) {
+    view.Draw();
+    return std::ranges::any_of(view.Primitives(), [](const auto& drawn) { return drawn.text == "TR"; });
+  };
+  host::View& active = document_.ActiveView();
+  host::View& other = document_.AddView();
+  projector.Edit(param::kDrawUnselected, true);
+  EXPECT_FALSE(draws_scale(active));
+
+  document_.SetActiveObject(&*projector);
+  EXPECT_TRUE(draws_scale(active));
+  EXPECT_THAT(scale.windows, SizeIs(5));
+  EXPECT_FALSE(draws_scale(other));
+  EXPECT_TRUE(scale.valid) << "still that of the active view";
+
+  // Where no lens makes the ratio, the scale shows which ratios there are.
+  projector.Edit(param::kFreeFromTarget, true);
+  projector->Data().Set(param::kThrowRatio, 0.6);
+  EXPECT_TRUE(draws_scale(active));
+
+  projector.Edit(param::kLensLock, true);
+  EXPECT_FALSE(draws_scale(active));
+  EXPECT_FALSE(scale.valid);
 }
 
 TEST_F(MainRoadTest, MachinesOfAStackMeetOnOnePicture) {

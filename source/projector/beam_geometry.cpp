@@ -1,0 +1,98 @@
+#include "projector/beam_geometry.h"
+
+#include <algorithm>
+
+#include "engine/optics_edits.h"
+#include "projector/aim.h"
+#include "projector/rules/optics/picture_matrix.h"
+#include "projector/rules/stacking/stack_cells.h"
+#include "scene/convert.h"
+#include "scene/projector_values.h"
+
+namespace halvo {
+namespace {
+
+host::Vector Mirrored(const Vector3D& v) {
+  return {-v.x, v.y, v.z};
+}
+
+BeamCorners ToBeamFrame(const Corners& corners) {
+  return {Mirrored(corners[0]), Mirrored(corners[1]), Mirrored(corners[2]), Mirrored(corners[3])};
+}
+
+}  // namespace
+
+BeamGeometry::BeamGeometry(ProjectorGenerator& generator, const host::Object& projector)
+    : p_(ReadParameters(projector.Data())),
+      model_(generator.model.Resolve(projector.Data())),
+      spec_(FoundSpec(p_, model_.spec.get())),
+      screen_point_(AimPoint(generator.placement, projector.Data())),
+      frame_(projector.Global() * generator.rig.beam) {
+  frame_.off = ProjectorPointInWorld(generator.placement, projector);
+  projection_ = {.throw_ratio = std::max(0.001, p_.throw_ratio),
+                 .aspect = PictureMatrixOf(p_, spec_).Aspect(),
+                 .screen_width = PositiveWidth(p_),
+                 .shift_h = p_.shift_h + p_.centre_offset_h,
+                 .shift_v = p_.shift_v + p_.centre_offset_v};
+  const double measured = screen_point_ ? (*screen_point_ - frame_.off).Length() : 0;
+  distance_ =
+      std::max(0.001, ScreenDistance(measured, projection_.screen_width, projection_.throw_ratio, 0.001));
+}
+
+BeamCorners BeamGeometry::Screen() const {
+  return ToBeamFrame(ProjectedCorners(ProjectedScreenAt(projection_, distance_)));
+}
+
+BeamCorners BeamGeometry::Image() const {
+  return ToBeamFrame(ProjectedCorners(ProjectedRectAt(projection_, distance_)));
+}
+
+std::vector<UnitBeam> BeamGeometry::UnitBeams() const {
+  const Corners shared = ProjectedCorners(ProjectedRectAt(projection_, distance_));
+  std::vector<UnitBeam> units;
+  for (const StackCellPlacement& cell : StackGridCells(p_, spec_, StackLayoutOf(p_, spec_))) {
+    const Vector3D apex{cell.offset.x, cell.offset.y, 0};
+    const bool falls_short = CellShiftClamped(cell);
+    const StackUnitCone cone = ConeOfStackUnit(
+        {-apex.x, apex.y, apex.z}, shared, falls_short, cell.shift.x + p_.centre_offset_h,
+        cell.shift.y + p_.centre_offset_v, projection_.throw_ratio, projection_.aspect, distance_);
+    units.push_back({ToHost(apex), ToBeamFrame(cone.corners), falls_short});
+  }
+  return units;
+}
+
+LensReach BeamGeometry::Reach() const {
+  LensReach reach;
+  if (IsCustom(p_)) {
+    reach.tr_min = std::max(0.01, p_.throw_ratio_min);
+    reach.tr_max = std::max(0.01, p_.throw_ratio_max);
+  } else if (spec_) {
+    reach.tr_min = spec_->tr_min;
+    reach.tr_max = spec_->tr_max;
+  }
+  const auto range = ResolveOpticsRange(p_, model_.Sources(), projection_.screen_width);
+  if (range.valid) {
+    reach.tr_min = range.minimum;
+    reach.tr_max = range.maximum;
+  }
+  if (IsCustom(p_) || p_.lens_lock) return reach;
+
+  const PictureMatrix matrix = PictureMatrixOf(p_, spec_);
+  reach.windows = NodeLensThrowWindows(p_, model_.relations, matrix.h, matrix.v, projection_.screen_width);
+  const LensThrowWindow* lens = FindLensWindow(reach.windows, p_.lens_id);
+  if (!lens) return reach;
+  reach.lens = *lens;
+  if (lens->minimum > 0 && lens->maximum > 0) {
+    reach.tr_min = lens->minimum;
+    reach.tr_max = std::max(lens->minimum, lens->maximum);
+  }
+  return reach;
+}
+
+std::array<BeamCorners, 2> BeamGeometry::PicturesAtEnds(const LensReach& reach, bool holds_distance) const {
+  const LensChange change =
+      LensChangeFrames(projection_, holds_distance, reach.tr_min, reach.tr_max, distance_);
+  return {ToBeamFrame(ProjectedCorners(change.before)), ToBeamFrame(ProjectedCorners(change.after))};
+}
+
+}  // namespace halvo
