@@ -117,6 +117,36 @@ TEST_F(DatabaseLotsTest, SheetsAndPicksAreScannedForEveryLens) {
   EXPECT_EQ(model["picks"][6]["lens_id"], 4);
 }
 
+TEST_F(DatabaseLotsTest, TheGaugeIsScannedOnFourScreens) {
+  const json scan = GeneratorLotL14("DbScan", {});
+  ASSERT_EQ(scan["models"].size(), 10);
+  const json model = Entry(scan["models"], "id", 3);
+  EXPECT_EQ(model["relations"], 5);
+  ASSERT_EQ(model["sets"].size(), 4);
+  const json& set = model["sets"][0];
+  EXPECT_EQ(set["windows"].size(), 5);
+  ASSERT_EQ(set["layouts"].size(), 9);
+  EXPECT_EQ(set["scales"].size(), 2 * 9);
+  EXPECT_EQ(set["picks"].size(), 5 * 9);
+  // The second ratio is the lowest that there is, at the lower end of the upright track.
+  const json& lowest = set["layouts"][1];
+  EXPECT_EQ(lowest["tr"], lowest["g"][0]);
+  EXPECT_EQ(lowest["pos"], lowest["track"][3]);
+  EXPECT_EQ(lowest["slots"].size(), 5);
+
+  ASSERT_EQ(model["recalcs"].size(), 24);
+  EXPECT_EQ(model["recalcs"][11]["in"], json::parse(R"([false, "Pixel", 6.0])"));
+  EXPECT_EQ(model["recalcs"][12]["in"], json::parse(R"([true, "SW", 0.4])"));
+  // 6 m for a picture of 4 m.
+  EXPECT_EQ(model["recalcs"][0]["tr"], 1.5);
+  EXPECT_EQ(model["recalcs"][0]["lens"], 4);
+  EXPECT_EQ(model["recalcs"][0]["scale"]["bands"].size(), 5);
+  EXPECT_EQ(model["recalcs"][12]["scale"]["bands"].size(), 1) << "a locked lens stands alone";
+
+  quern::SharedDatabaseService().SetDatabaseCandidates({});
+  EXPECT_THROW(GeneratorLotL14("DbScan", {}), std::runtime_error);
+}
+
 TEST_F(DatabaseLotsTest, TheEnvironmentIsToldWithoutAServer) {
   const json snapshot = CalcParityLotL10("Env", {});
   EXPECT_EQ(snapshot["db"]["found"], true);

@@ -137,6 +137,8 @@ INSTANTIATE_TEST_SUITE_P(
         Refusal{"L16", "ProjectorEmits", R"({"active": true, "lamp": true})", "key 'muted' not found"},
         Refusal{"L13", "ScreenDistance", R"({"floor_m": 0.0001})", "C4D measures against 0.001 cm only"},
         Refusal{"L14", "TrEditable", R"({"surface": "Wall"})", "unknown surface: Wall"},
+        Refusal{"L4", "Scene", R"({"path": "/no/such.scene"})", "cannot load /no/such.scene"},
+        Refusal{"L18", "OcclusionScene", R"({"path": "/no/such.scene"})", "cannot load /no/such.scene"},
         Refusal{"L14", "BuildTrScale", R"({"windows": 3})", "cannot use value() with number"},
         Refusal{"L18", "ChooseAxisHold", R"({"guards": {"previous_build": 1}})", "must be boolean"}));
 

@@ -2,22 +2,12 @@
 
 #include "engine/throw_ratio_scale.h"
 #include "parity/lots.h"
+#include "parity/lots/gauge_scan.h"
 #include "parity/toolkit/throw_windows.h"
-#include "projector/rules/optics/optics_info.h"
+#include "projector/rules/optics/optics_input.h"
 
 namespace halvo::parity {
 namespace {
-
-json Coverage(const json& input) {
-  switch (CoverageState(Integer(input, "cover_count"))) {
-    case 1:
-      return "One";
-    case 2:
-      return "Several";
-    default:
-      return "None";
-  }
-}
 
 // The projector keeps the count as a text, and an unknown one as an empty text.
 json LensMounted(const json& input) {
@@ -51,45 +41,32 @@ json TrChangeApplies(const json& input) {
 }
 
 json LensPick(const json& input) {
-  const LensScaleMark mark =
-      CurrentLensScaleMark(LensThrowWindowFromJson(input.at("window")), Integer(input, "current_lens_id"),
-                           Number(input, "current_tr"));
-  return {{"move_tr", mark.shown},
-          {"tr", mark.mid_ratio},
-          {"switch_lens", mark.other_lens},
-          {"is_auto_switch", mark.other_lens}};
+  return LensScaleMarkToJson(CurrentLensScaleMark(LensThrowWindowFromJson(input.at("window")),
+                                                  Integer(input, "current_lens_id"),
+                                                  Number(input, "current_tr")));
 }
 
 json TrScale(const json& input) {
   const std::vector<LensThrowWindow> windows = LensThrowWindowsFromJson(input.at("windows"));
-  ProjectorParameters p;
-  p.lens_id = Integer(input, "active_lens_id");
-  p.lens_lock = Flag(input, "lens_locked");
-  p.source = Flag(input, "custom_bounds") ? 1 : 0;
-  p.locked_lens_option = true;
-  std::vector<std::int32_t> window_indexes;
-  const TrScaleData scale =
-      BuildThrowScale(p, windows, Number(input, "tr"), Number(input, "fallback_lo"),
-                      Number(input, "fallback_hi"), input.value("max_bands", 0), &window_indexes);
-
-  json bands = json::array();
-  for (std::size_t i = 0; i < scale.bands.size(); ++i) {
-    const TrScaleBand& band = scale.bands[i];
-    bands.push_back({{"window_index", window_indexes[i]},
-                     {"lens_id", windows[static_cast<std::size_t>(window_indexes[i])].lens_id},
-                     {"tr_min", band.tr_min},
-                     {"tr_max", band.tr_max},
-                     {"active", band.current},
-                     {"rgb", VectorToJson(band.colour)}});
-  }
-  return {
-      {"tr", scale.ratio}, {"bands", bands}, {"axis_min", scale.scale_min}, {"axis_max", scale.scale_max}};
+  return TrScaleToJson(windows, {.active_lens_id = Integer(input, "active_lens_id"),
+                                 .lens_locked = Flag(input, "lens_locked"),
+                                 .custom_bounds = Flag(input, "custom_bounds"),
+                                 .ratio = Number(input, "tr"),
+                                 .fallback_low = Number(input, "fallback_lo"),
+                                 .fallback_high = Number(input, "fallback_hi"),
+                                 .max_bands = input.value("max_bands", 0)});
 }
 
 constexpr Operation kOperations[] = {
-    {"CoverageState", Coverage}, {"LensMounted", LensMounted}, {"TrEditable", TrEditable},
-    {"GaugeBarOrder", BarOrder}, {"GaugeBarSpan", BarSpan},    {"GaugeTrChangeApplies", TrChangeApplies},
-    {"GaugeLensPick", LensPick}, {"BuildTrScale", TrScale},
+    {"CoverageState", [](const json& input) { return CoverageToJson(Integer(input, "cover_count")); }},
+    {"LensMounted", LensMounted},
+    {"TrEditable", TrEditable},
+    {"GaugeBarOrder", BarOrder},
+    {"GaugeBarSpan", BarSpan},
+    {"GaugeTrChangeApplies", TrChangeApplies},
+    {"GaugeLensPick", LensPick},
+    {"BuildTrScale", TrScale},
+    {"DbScan", [](const json&) { return GaugeDbScan(); }},
 };
 
 }  // namespace

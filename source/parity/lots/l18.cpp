@@ -5,6 +5,7 @@
 #include "engine/scene_axes.h"
 #include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
+#include "parity/lots/scene_reports.h"
 #include "parity/toolkit/beam_frame.h"
 #include "projector/projection_group.h"
 #include "projector/rules/small_object_parameters.h"
@@ -123,7 +124,7 @@ constexpr Operation kOperations[] = {
     {"MakeAxisHoldBuildKey", MakeBuildKey},   {"BuildKeyChanged", KeyChanged},
     {"ChooseAxisHold", ChooseHold},           {"SlideLensAnchorOnBuildChange", SlideLensAnchor},
     {"OcclusionSegment", Occlusion},          {"OccluderShadowsBeam", OccluderShadows},
-    {"ProjectionGateBox", ProjectionGateBox},
+    {"ProjectionGateBox", ProjectionGateBox}, {"OcclusionScene", OcclusionSceneReport},
 };
 
 }  // namespace

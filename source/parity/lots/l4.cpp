@@ -7,6 +7,7 @@
 #include "illumination/rules/polygon_area.h"
 #include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
+#include "parity/lots/scene_reports.h"
 #include "parity/toolkit/centimetres.h"
 #include "parity/toolkit/polygon.h"
 #include "parity/toolkit/projector_cone.h"
@@ -232,6 +233,7 @@ constexpr Operation kOperations[] = {
      }},
     {"ProjectorSlideMapping", SlideMappingOf},
     {"UnionAreaOfConvexPolygons", UnionArea},
+    {"Scene", SceneProbeReport},
 };
 
 }  // namespace

@@ -81,6 +81,21 @@ OpticsContext ParseRecalculation(const json& input) {
 
 }  // namespace
 
+json LensRelationToJson(const quern::LensRelation& relation) {
+  return {{"IdProjector", relation.IdProjector},
+          {"IdLens", relation.IdLens},
+          {"CommercialRatioMin", relation.CommercialRatioMin},
+          {"CommercialRatioMax", relation.CommercialRatioMax},
+          {"FormulaRatioLWSW", relation.FormulaRatioLWSW},
+          {"FormulaRatioLTSW", relation.FormulaRatioLTSW},
+          {"FormulaRatioLWL", relation.FormulaRatioLWL},
+          {"FormulaRatioLTL", relation.FormulaRatioLTL},
+          {"IsDefault", static_cast<int>(relation.IsDefault)},
+          {"PriorityLensesRange", relation.PriorityLensesRange},
+          {"LuminosityLossW", relation.LuminosityLossW},
+          {"LuminosityLossT", relation.LuminosityLossT}};
+}
+
 OpticsContext ParseOpticsContext(const json& input) {
   OpticsContext context;
   std::vector<quern::LensRelation> relations;

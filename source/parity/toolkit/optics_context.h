@@ -18,6 +18,9 @@ struct OpticsContext {
   ProjectorSources Sources() const { return {&spec, relations, apply_light_loss, true}; }
 };
 
+// As a context holds it, under the names of the catalogue's columns.
+json LensRelationToJson(const quern::LensRelation& relation);
+
 // The projector and its lenses. "lens_loss_preference" stands for the user's preference; without it there is
 // no light loss.
 OpticsContext ParseOpticsContext(const json& context);
