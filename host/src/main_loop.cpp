@@ -45,12 +45,28 @@ std::shared_ptr<PendingTimer> FirstTimer(MainLoop& loop) {
 }
 
 // Takes the timer that has been due longest out of the list.
-std::shared_ptr<PendingTimer> TakeDueTimer(MainLoop& loop, double now) {
+std::shared_ptr<PendingTimer> TakeDueTimer(double now) {
+  MainLoop& loop = TheLoop();
   std::lock_guard lock(loop.mutex);
   auto timer = FirstTimer(loop);
   if (!timer || timer->due > now) return nullptr;
   std::erase_if(loop.timers, [&](const auto& weak) { return weak.lock() == timer; });
   return timer;
+}
+
+size_t JobCount() {
+  std::lock_guard lock(TheLoop().mutex);
+  return TheLoop().jobs.size();
+}
+
+// Nothing when there is none.
+std::function<void()> TakeJob() {
+  MainLoop& loop = TheLoop();
+  std::lock_guard lock(loop.mutex);
+  if (loop.jobs.empty()) return nullptr;
+  auto job = std::move(loop.jobs.front());
+  loop.jobs.pop_front();
+  return job;
 }
 
 bool IsIdle() {
@@ -75,7 +91,9 @@ bool PostJob(std::function<void()> job) {
 
 Timer StartTimer(double delay_s, double, std::function<void()> callback) {
   if (IsRefused(Resource::kJob)) return nullptr;
-  const double due = Milliseconds() + std::max(delay_s, 0.0) * 1000;
+  // A timer without delay that replaces itself would keep a script's clock where it is for ever.
+  constexpr double kShortestMs = 1;
+  const double due = Milliseconds() + std::max(delay_s * 1000, kShortestMs);
   auto timer = std::make_shared<PendingTimer>(PendingTimer{due, std::move(callback)});
   MainLoop& loop = TheLoop();
   std::lock_guard lock(loop.mutex);
@@ -91,17 +109,14 @@ std::optional<double> NextTimerDue() {
 }
 
 void RunPending() {
-  MainLoop& loop = TheLoop();
-  std::deque<std::function<void()>> jobs;
-  {
-    std::lock_guard lock(loop.mutex);
-    jobs.swap(loop.jobs);
+  // One by one: a job that runs the loop itself, as a modal window does, finds those behind it there.
+  for (size_t left = JobCount(); left > 0; --left) {
+    if (const auto job = TakeJob()) job();
   }
-  for (const auto& job : jobs) job();
 
   // The timer is held here while it calls back, so that the callback may drop its holder.
   const double now = Milliseconds();
-  while (const auto timer = TakeDueTimer(loop, now)) timer->callback();
+  while (const auto timer = TakeDueTimer(now)) timer->callback();
 }
 
 void RunUntilIdle() {

@@ -101,6 +101,28 @@ TEST(MainLoop, ATimerMayReplaceItself) {
   EXPECT_EQ(calls, 3);
 }
 
+TEST(MainLoop, ATimerWithoutDelayLetsAScriptsClockMoveOn) {
+  Script script;
+  int calls = 0;
+  Timer timer;
+  std::function<void()> again = [&] { timer = ++calls < 100 ? StartTimer(0, 0, again) : nullptr; };
+  timer = StartTimer(0, 0, again);
+  script.Advance(10);
+  EXPECT_EQ(calls, 10);
+}
+
+TEST(MainLoop, AJobThatRunsTheLoopFindsTheJobsBehindIt) {
+  std::vector<std::string> order;
+  PostJob([&] {
+    order.push_back("window opens");
+    RunPending();
+    order.push_back("window closes");
+  });
+  PostJob([&] { order.push_back("job"); });
+  RunPending();
+  EXPECT_THAT(order, ElementsAre("window opens", "job", "window closes"));
+}
+
 TEST(MainLoop, RunsJobsOfOtherThreadsOnTheMainOne) {
   bool on_main = false;
   std::thread([&] {
