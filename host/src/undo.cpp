@@ -17,6 +17,12 @@ std::unique_ptr<Node> Snapshot(const Node& node) {
   return nullptr;
 }
 
+// Whoever called Undo may still hold a pointer to the node: it goes when the main loop runs again.
+template <typename T>
+void DeleteLater(std::unique_ptr<T> node) {
+  PostJob([node = std::shared_ptr<T>(std::move(node))] {});
+}
+
 // Brings back the items that `before` had, in its order. Those that still exist stay the same nodes.
 template <typename Item, typename Take, typename Insert>
 void RestoreItems(const Item* before, Item* now, const Take& take, const Insert& insert) {
@@ -30,10 +36,14 @@ void RestoreItems(const Item* before, Item* now, const Take& take, const Insert&
     std::unique_ptr<Item>& found = existing[before->GetMarker()];
     if (found) {
       NodeFactory::CopyValues(*before, *found);
+      found->MarkChanged(change::kData);
     } else {
       found = CopyOf(*before, Copy::kForRender);
     }
     insert(std::move(found));
+  }
+  for (auto& [marker, added] : existing) {
+    if (added) DeleteLater(std::move(added));
   }
 }
 
@@ -49,16 +59,11 @@ void RestoreOwned(const Node& before, Node& node) {
       [&](std::unique_ptr<Tag> tag) { object->InsertTag(std::move(tag), object->LastTag()); });
 }
 
-// Whoever called Undo may still hold a pointer to the node: it goes when the main loop runs again.
-template <typename T>
-void DeleteLater(std::unique_ptr<T> node) {
-  PostJob([node = std::shared_ptr<T>(std::move(node))] {});
-}
-
 void Delete(Node& node, Document& document) {
   if (auto* object = dynamic_cast<Object*>(&node)) return DeleteLater(object->Remove());
   if (auto* material = dynamic_cast<Material*>(&node)) return DeleteLater(document.RemoveMaterial(material));
   if (auto* tag = dynamic_cast<Tag*>(&node)) return DeleteLater(tag->GetObject()->RemoveTag(tag));
+  if (auto* shader = dynamic_cast<Shader*>(&node)) return DeleteLater(shader->Owner()->RemoveShader(shader));
 }
 
 }  // namespace

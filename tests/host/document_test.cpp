@@ -156,6 +156,27 @@ TEST_F(DocumentTest, UndoSurvivesNodesThatWereDeletedSince) {
   EXPECT_TRUE(document_.Undo());
 }
 
+TEST_F(DocumentTest, WhatUndoTakesAwayLivesUntilTheMainLoopRuns) {
+  Object* probe = AddProbe();
+  document_.AddUndo(UndoType::kWholeObject, *probe);
+  const Tag* tag = probe->MakeTag(type::kPhongTag);
+  document_.Undo();
+  EXPECT_FALSE(probe->FirstTag());
+  EXPECT_EQ(tag->Type(), type::kPhongTag);
+  RunPending();
+}
+
+TEST_F(DocumentTest, UndoOfAMaterialCountsAsAChangeOfItsShaders) {
+  Material* material = document_.InsertMaterial(NewMaterial());
+  Shader* shader = material->InsertShader(NewShader(type::kColourShader));
+  document_.AddUndo(UndoType::kWholeObject, *material);
+  shader->SetParameter(param::kShaderBrightness, 0.5);
+  const uint32_t count = shader->ChangeCount(change::kData);
+  document_.Undo();
+  EXPECT_FALSE(shader->Data().Has(param::kShaderBrightness));
+  EXPECT_GT(shader->ChangeCount(change::kData), count);
+}
+
 TEST_F(DocumentTest, CopiesLinkToEachOtherAndElseToTheOriginal) {
   Material* material = document_.InsertMaterial(NewMaterial());
   Object* probe = AddProbe();
