@@ -71,13 +71,17 @@ Document* OpenDocument(std::unique_ptr<Document> document) {
 
 void CloseDocument(Document* document) {
   Application& app = TheApplication();
-  std::unique_ptr<Document> closed;  // destroyed without the lock
-  const std::lock_guard lock(app.mutex);
-  const auto found = std::find_if(app.open.begin(), app.open.end(),
-                                  [&](const auto& open) { return open.get() == document; });
-  if (found == app.open.end()) return;
-  closed = std::move(*found);
-  app.open.erase(found);
+  std::shared_ptr<Document> closed;
+  {
+    const std::lock_guard lock(app.mutex);
+    const auto found = std::find_if(app.open.begin(), app.open.end(),
+                                    [&](const auto& open) { return open.get() == document; });
+    if (found == app.open.end()) return;
+    closed = std::move(*found);
+    app.open.erase(found);
+  }
+  RemoveLivingDocument(*closed);
+  PostJob([closed = std::move(closed)] {});
 }
 
 Document* FindDocument(uint64_t id) {

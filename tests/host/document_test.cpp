@@ -225,6 +225,24 @@ TEST(Application, ClosingTheActiveDocumentLeavesNoneActive) {
   EXPECT_EQ(FindDocument(id), nullptr);
 }
 
+TEST(Application, APlugInMayCloseItsOwnDocument) {
+  struct Closer : GeneratorPlugin {
+    void AddToExecution(Object& object, ExecutionList& list) override { list.Add(object, 1000); }
+    void Execute(Object&, Document& document, const StopTest*, int, int) override {
+      CloseDocument(&document);
+      EXPECT_TRUE(document.FirstObject());
+    }
+  };
+  RegisterGenerator({.id = 43, .flags = plugin_flag::kExecutes}, std::make_unique<Closer>);
+  Document* document = OpenDocument(std::make_unique<Document>());
+  const uint64_t id = document->Id();
+  document->InsertObject(NewObject(43));
+  document->Evaluate();
+  EXPECT_EQ(FindDocument(id), nullptr);
+  RunPending();
+  ForgetRegistrations();
+}
+
 TEST(Application, ChangeEventsArriveLaterAndOnce) {
   RunPending();
   std::vector<int32_t> heard;

@@ -15,8 +15,9 @@ Document* ActiveDocument();
 void SetActiveDocument(Document* document);
 // Hands a document over to the host.
 Document* OpenDocument(std::unique_ptr<Document> document);
+// One of its own plug-ins may ask for this: the document is destroyed when the main loop runs again.
 void CloseDocument(Document* document);
-// For work that is done later: none once the document with that Id() was destroyed.
+// For work that is done later: none once the document with that Id() was closed or destroyed.
 Document* FindDocument(uint64_t id);
 
 // Settings that outlive documents, by the id of whoever owns them. None until one was set. Any thread may
