@@ -12,6 +12,7 @@
 #include "undo_step.h"
 
 namespace host {
+
 void VideoPost::CopyOwnValues(Node& target) const {
   static_cast<VideoPost&>(target).enabled = enabled;
 }

@@ -106,7 +106,6 @@ class Node {
 
   // Shaders that belong to the node; parameters reach them through links.
   Shader* FirstShader() const { return shaders_.First(); }
-  Shader* LastShader() const { return shaders_.Last(); }
   // Last without a predecessor.
   Shader* InsertShader(std::unique_ptr<Shader> shader, const Shader* predecessor = nullptr);
   std::unique_ptr<Shader> RemoveShader(Shader* shader);

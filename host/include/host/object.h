@@ -150,8 +150,8 @@ class PolygonObject final : public Object {
 std::unique_ptr<Object> NewObject(int32_t type);
 std::unique_ptr<PolygonObject> NewPolygonObject(size_t points, size_t polygons);
 
-// With tags, children and what the plug-in keeps, without caches. Links to nodes inside what is copied lead
-// to their copies; all others keep their target.
+// With tags, children and what the plug-in keeps, without caches. Links in containers to nodes inside what
+// is copied lead to their copies; all others keep their target.
 std::unique_ptr<Object> CopyOf(const Object& object, Copy copy = Copy::kForUser);
 
 }  // namespace host

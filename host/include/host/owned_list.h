@@ -18,9 +18,6 @@ class Listed {
     const auto next = std::next(place_);
     return next == list_->items_.end() ? nullptr : next->get();
   }
-  T* Previous() const {
-    return !list_ || place_ == list_->items_.begin() ? nullptr : std::prev(place_)->get();
-  }
 
  protected:
   // Out of whatever list holds it.
