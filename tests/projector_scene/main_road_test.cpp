@@ -118,6 +118,17 @@ TEST_F(MainRoadTest, ImageThatGrowsWithTheLightGetsTheLensForIt) {
   EXPECT_NEAR(projector->Global().off.y, projector.ScreenPoint().y, 1e-6);
 }
 
+TEST_F(MainRoadTest, LensOfAStackIsChosenForTheLightOfAllItsMachines) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kStacking, true);
+  projector.Edit(param::kOpticsMode, int32_t{4});
+  // The last two ask for a little more than the short zoom makes. For one machine it would be the next zoom.
+  for (const double lux : {1500.0, 1700.0, 1760.0}) {
+    projector.Edit(param::kLux, lux);
+    EXPECT_EQ(projector->Data().GetInt(param::kLensId), 3) << lux;
+  }
+}
+
 TEST_F(MainRoadTest, ProjectorMovedAcrossAGapBetweenItsLensesGetsTheLensThatItsImageTakes) {
   ProjectorOnStage projector(document_, kOrion12);
   projector.Edit(param::kDistance, 1800.0);

@@ -60,7 +60,7 @@ void UpdateBuiltLensText(ProjectorParameters& p, const ProjectorSources& sources
 
 std::optional<double> ThrowRatioToReselectLens(const ProjectorParameters& p,
                                                const ProjectorSources& sources) {
-  const OpticsState state = BuildOpticsState(p, sources);
+  const OpticsState state = BuildOpticsState(p, sources, StackLayoutOf(p, sources.spec).lumens_factor);
   const OpticsRequest request = BuildOpticsRequest(p);
   const double wanted_width = SolveOptics(state, request).working_width;
   const RatioOfWidth result = ThrowRatioOfWidth(state, wanted_width, request.measured_distance);
