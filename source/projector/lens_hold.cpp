@@ -25,21 +25,10 @@ BeamFrame BeamInWorld(const ProjectorGenerator& generator, const host::Object& p
   return BeamFrameOf(TurnOf(projector.Global()) * generator.rig.beam);
 }
 
-}  // namespace
-
-void HoldLensOnChange(ProjectorGenerator& generator, host::Object& projector, const ProjectorSpec& spec) {
+// The machine stays, and the projector moves to where the new lens is. The lens stays on the old axis.
+bool MoveToNewLens(ProjectorGenerator& generator, host::Object& projector, const AxisHoldBuildKey& key) {
   host::Container& data = projector.Data();
   RigState& rig = generator.rig;
-  AxisHoldGuards guards = GuardsOf(generator, data);
-  guards.automatic_switch = true;
-  if (!spec.projector_found || ChooseAxisHold(guards) != AxisHold::kMoveBody) return;
-
-  const auto given = [](bool has, const Vector3D& v) {
-    return has ? std::optional(SwapYAndZ(v)) : std::nullopt;
-  };
-  const AxisHoldBuildKey key =
-      MakeAxisHoldBuildKey(SwapYAndZ(spec.base_pivot), given(spec.has_mesh_shift, spec.mesh_shift),
-                           given(spec.has_proj_dir, spec.proj_dir));
   const auto target = AimPoint(generator.placement, data);
   const host::Vector old_lens = ProjectorPointInWorld(generator.placement, projector);
   const RigPoseResult pose =
@@ -53,24 +42,48 @@ void HoldLensOnChange(ProjectorGenerator& generator, host::Object& projector, co
                     .target = target ? std::optional(ToEngineAxes(*target) * kMetres) : std::nullopt},
                    FramingOverridesOf(data), 8);
 
-  const host::Vector lens = FromEngineAxes(pose.lens_world * (1 / kMetres));
-  const host::Vector move = lens - old_lens;
+  const host::Vector move = FromEngineAxes(pose.lens_world * (1 / kMetres)) - old_lens;
   rig.key = key;
   rig.way_to_base = FromEngineAxes((pose.base_world - pose.lens_world) * (1 / kMetres));
-  if (move.SquaredLength() > 1e-6) MoveInWorld(generator, projector, move);
+  if (!(move.SquaredLength() > 1e-6)) return false;
+  MoveInWorld(generator, projector, move);
+  return true;
 }
 
-void HoldLensAnchor(ProjectorGenerator& generator, host::Object& projector, const AxisHoldBuildKey& key) {
-  host::Container& data = projector.Data();
-  RigState& rig = generator.rig;
-  const std::int32_t chosen = std::exchange(rig.chosen_lens, 0);
-  AxisHoldGuards guards = GuardsOf(generator, data);
-  guards.automatic_switch = chosen != 0 && chosen == data.GetInt(param::kLensId);
-  guards.build_changed = rig.key && BuildKeyChanged(*rig.key, key, 1e-6, 1e-10);
-  if (ChooseAxisHold(guards) != AxisHold::kSlideLensAnchor) return;
-  const Vector3D held = SwapYAndZ(*generator.placement.held_rig_origin);
-  const AnchorSlideResult slide = SolveProjectorPose(BeamInWorld(generator, projector), key, *rig.key, held);
-  if (slide.slid) data.Set(param::kProjectorPoint, FromEngineAxes(slide.lens_world));
+// While the projector point is held apart from the axis, it is that which slides along the beam.
+bool SlideHeldLens(ProjectorGenerator& generator, const host::Object& projector,
+                   const AxisHoldBuildKey& key) {
+  auto& held = generator.placement.held_rig_origin;
+  const AnchorSlideResult slide =
+      SolveProjectorPose(BeamInWorld(generator, projector), key, *generator.rig.key, SwapYAndZ(*held));
+  generator.rig.key = key;
+  if (slide.slid) held = SwapYAndZ(slide.lens_world);
+  return slide.slid;
+}
+
+}  // namespace
+
+bool HoldMachineOnLensChange(ProjectorGenerator& generator, host::Object& projector,
+                             const ProjectorSpec& spec, bool hold_body) {
+  if (!spec.projector_found) return false;
+  const auto given = [](bool has, const Vector3D& v) {
+    return has ? std::optional(SwapYAndZ(v)) : std::nullopt;
+  };
+  const AxisHoldBuildKey key =
+      MakeAxisHoldBuildKey(SwapYAndZ(spec.base_pivot), given(spec.has_mesh_shift, spec.mesh_shift),
+                           given(spec.has_proj_dir, spec.proj_dir));
+  const auto& last_key = generator.rig.key;
+  AxisHoldGuards guards = GuardsOf(generator, projector.Data());
+  guards.automatic_switch = true;
+  guards.build_changed = last_key && BuildKeyChanged(*last_key, key, 1e-6, 1e-10);
+  switch (ChooseAxisHold(guards)) {
+    case AxisHold::kMoveBody:
+      return hold_body && MoveToNewLens(generator, projector, key);
+    case AxisHold::kSlideLensAnchor:
+      return SlideHeldLens(generator, projector, key);
+    default:
+      return false;
+  }
 }
 
 }  // namespace halvo

@@ -5,11 +5,10 @@
 
 namespace halvo {
 
-// Before the next build, for a lens that was just chosen: moves the projector so that its body doesn't. The
-// spec is that of the new lens.
-void HoldLensOnChange(ProjectorGenerator& generator, host::Object& projector, const ProjectorSpec& spec);
-
-// At a build. While the projector point is held apart from the axis, it is that which slides along the beam.
-void HoldLensAnchor(ProjectorGenerator& generator, host::Object& projector, const AxisHoldBuildKey& key);
+// For a lens that was just chosen, before it is built. The spec is that of the new lens. Without hold_body
+// the machine only stays while it is another point that the user holds. True when the projector point has
+// moved, and with it the distance to the screen.
+bool HoldMachineOnLensChange(ProjectorGenerator& generator, host::Object& projector,
+                             const ProjectorSpec& spec, bool hold_body);
 
 }  // namespace halvo

@@ -30,10 +30,8 @@ bool SyncLensSelection(ProjectorGenerator& generator, host::Object& projector, b
                  [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); })) {
     return false;
   }
-  generator.rig.chosen_lens = projector.Data().GetInt(param::kLensId);
   const ResolvedModel with_lens = generator.model.Resolve(projector.Data());
-  if (hold_body && with_lens.spec) {
-    HoldLensOnChange(generator, projector, *with_lens.spec);
+  if (with_lens.spec && HoldMachineOnLensChange(generator, projector, *with_lens.spec, hold_body)) {
     SyncOpticsDistanceToAnchor(generator.placement, projector);
   }
   return true;

@@ -6,7 +6,6 @@
 #include "host/document.h"
 #include "projector/aim.h"
 #include "projector/beam_colour.h"
-#include "projector/lens_hold.h"
 #include "projector/projection_group.h"
 #include "projector/projection_light.h"
 #include "projector/projector_hierarchy.h"
@@ -50,7 +49,7 @@ class RigBuild {
   void FollowMove();
   void FollowTurn();
   void MeasureDistance();
-  void AimAtScreen();
+  bool AimAtScreen();
 
   // After it.
   void TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy);
@@ -108,7 +107,11 @@ host::BuildResult RigBuild::Run() {
   if (!screen_held && data_.GetReal(param::kThrowRatio) != ratio) {
     MatchLensToRatio(generator_, projector_, false);
   }
-  AimAtScreen();
+  if (AimAtScreen() && placement_.axis_offset != Vector3D()) {
+    // The lens went round the axis.
+    SyncOpticsDistanceToAnchor(placement_, projector_);
+    FormatOpticsInfo(generator_, projector_, screen_held);
+  }
 
   ProjectorHierarchy hierarchy =
       BuildProjectorHierarchy(projector_, generator_.model.Resolve(data_).spec.get());
@@ -149,7 +152,7 @@ void RigBuild::FollowMove() {
       held = *held + way;
       return;
     default:
-      return;
+      break;
   }
   SyncOpticsDistanceToAnchor(placement_, projector_);
   SyncLensSelection(generator_, projector_);
@@ -184,8 +187,9 @@ void RigBuild::MeasureDistance() {
   }
 }
 
-void RigBuild::AimAtScreen() {
-  if (IsFree()) return;
+// True when that took a turn.
+bool RigBuild::AimAtScreen() {
+  if (IsFree()) return false;
   const host::Matrix at = projector_.Global();
   if (!placement_.screen_point) {
     const double width = data_.GetReal(param::kScreenWidth), ratio = data_.GetReal(param::kThrowRatio);
@@ -197,15 +201,16 @@ void RigBuild::AimAtScreen() {
   MeasureDistance();
 
   const auto& held = placement_.held_rig_origin;
-  if (!placement_.screen_point || (placement_.handle == placement_handle::kTarget && held)) return;
+  if (!placement_.screen_point || (placement_.handle == placement_handle::kTarget && held)) return false;
   const host::Vector way = ToHost(held.value_or(*placement_.screen_point)) - at.off;
-  if (way.SquaredLength() <= kApart || Dot(way.Normalized(), at.v3.Normalized()) >= 0.99999) return;
+  if (way.SquaredLength() <= kApart || Dot(way.Normalized(), at.v3.Normalized()) >= 0.99999) return false;
   host::Vector up(0, 1, 0);
   if (!held) {
     AimUpState state = FramingOverridesOf(data_);
     up = FromEngineAxes(ResolveAimUp(ToEngineAxes(way), state));
   }
   TurnTowards(generator_, projector_, way, up);
+  return true;
 }
 
 void RigBuild::TakeStoredPlacement() {
@@ -234,9 +239,7 @@ void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) 
   PublishPoints();
 
   const host::Vector base = hierarchy.base_point.value_or(host::Vector());
-  const AxisHoldBuildKey key{ToEngineAxes(base), direction};
-  HoldLensAnchor(generator_, projector_, key);
-  rig_.key = key;
+  rig_.key = {ToEngineAxes(base), direction};
   rig_.way_to_base.reset();
   if (hierarchy.base_point) rig_.way_to_base = projector_.Global().Turn(rig_.turn.Turn(base));
 }

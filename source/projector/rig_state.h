@@ -27,7 +27,6 @@ struct RigState {
   // from the projector point to where the machine stands: another lens or frame changes them.
   std::optional<AxisHoldBuildKey> key;
   std::optional<host::Vector> way_to_base;  // a custom projector has none
-  std::int32_t chosen_lens = 0;             // for the throw ratio, since the last build
 
   std::optional<host::Matrix> built_at;  // in the world
 

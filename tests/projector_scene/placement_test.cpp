@@ -6,6 +6,8 @@
 #include <numbers>
 
 #include "host/scene_file.h"
+#include "projector/rig_search.h"
+#include "scene/placement.h"
 #include "stage.h"
 
 namespace halvo {
@@ -105,6 +107,28 @@ TEST_F(PlacementTest, UndoBringsBackPlaceAimAndTexts) {
   EXPECT_LT(Apart(projector->Global().off, place.off), 1e-9);
   EXPECT_LT(Apart(projector->Global().v3, place.v3), 1e-9);
   for (const auto& [id, value] : before) EXPECT_EQ(projector->Data().Get(id), value) << id;
+}
+
+// What is shown and published belongs to the rig that stands there, whatever the user holds the projector by.
+TEST_F(PlacementTest, DistanceIsThatOfTheLensWhereverTheAxisIs) {
+  for (const std::int32_t handle :
+       {placement_handle::kBodyBack, placement_handle::kScreenPoint, placement_handle::kBanking}) {
+    ProjectorOnStage projector(document_, kOrion12);
+    SolvePlacement(GeneratorOf(*projector)->placement, *projector, nullptr, handle);
+    const auto check = [&] {
+      const Vector lens = projector->Data().GetVector(param::kProjectorPoint);
+      EXPECT_LT(Apart(FindProjectorCamera(projector->Cache())->Global().off, lens), 1e-6) << handle;
+      EXPECT_NEAR(Apart(projector.ScreenPoint(), lens), projector.Real(param::kDistance), 1e-6) << handle;
+      EXPECT_NEAR(projector.Real(param::kScreenWidth) * projector.Real(param::kThrowRatio),
+                  projector.Real(param::kDistance), 1e-6)
+          << handle;
+    };
+    projector->SetPosition(projector->Position() + Vector(150, 80, -60));
+    document_.Evaluate();
+    check();
+    projector.Edit(param::kThrowRatio, 2.0);  // takes another lens
+    check();
+  }
 }
 
 // The catalogue may be missing for a while: not installed yet, or without its key.
