@@ -3,6 +3,7 @@
 // error of the JSON library.
 #pragma once
 
+#include <array>
 #include <nlohmann/json_fwd.hpp>
 
 #include "engine/matrix4x4.h"
@@ -18,5 +19,12 @@ Matrix4x4 JsonToMatrix4x4(const nlohmann::json& json);  // four rows of four
 nlohmann::json VectorToJson(const Vector3D& vector);
 nlohmann::json MatrixToJson(const Pose& matrix);
 nlohmann::json Matrix4x4ToJson(const Matrix4x4& matrix);
+
+// The values of several keys, read one after the other, so that an error names the first key that is wrong.
+// Values read in the arguments of a call are read in any order.
+template <class Read, class... Keys>
+auto InOrder(const Read& read, const nlohmann::json& input, Keys... keys) {
+  return std::array{read(input, keys)...};
+}
 
 }  // namespace halvo

@@ -38,6 +38,9 @@ inline std::int32_t Integer(const json& input, const char* key) {
 inline bool Flag(const json& input, const char* key) {
   return input.at(key).get<bool>();
 }
+inline std::string Text(const json& input, const char* key) {
+  return input.at(key).get<std::string>();
+}
 inline Vector3D Vector(const json& input, const char* key) {
   return JsonToVector(input.at(key));
 }

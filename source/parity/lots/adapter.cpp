@@ -25,9 +25,7 @@ json ToQuernFrame(const json& input) {
 }
 
 json SignedAngle(const json& input) {
-  const Vector3D a = Vector(input, "a");
-  const Vector3D b = Vector(input, "b");
-  const Vector3D n = Vector(input, "n");
+  const auto [a, b, n] = InOrder(Vector, input, "a", "b", "n");
   const double angle = SignedAngleAround(a, b, n);
   return {{"c4d", angle},
           {"quern", SignedAngleAround(SwapYAndZ(a), SwapYAndZ(b), SwapYAndZ(n))},
@@ -36,8 +34,7 @@ json SignedAngle(const json& input) {
 }
 
 json AimSweep(const json& input) {
-  const Vector3D a = Vector(input, "a");
-  const Vector3D b = Vector(input, "b");
+  const auto [a, b] = InOrder(Vector, input, "a", "b");
   const double turn = std::atan2(a.x * b.z - a.z * b.x, a.x * b.x + a.z * b.z);
   return {{"c4d_turn", turn},
           {"quern_turn", SignedAngleAround(SwapYAndZ(a), SwapYAndZ(b), {0, 0, 1})},

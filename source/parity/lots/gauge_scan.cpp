@@ -84,8 +84,8 @@ json ScanScreen(const quern::ProjectorRow& projector, const LensThrowList& relat
     layouts.push_back(LayoutToJson(windows, ratio));
     for (const bool locked : {false, true}) {
       scales.push_back(TrScaleToJson(windows, {.active_lens_id = windows.empty() ? 0 : windows.back().lens_id,
-                                               .lens_locked = locked,
                                                .ratio = ratio,
+                                               .lens_locked = locked,
                                                .fallback_low = reach.low,
                                                .fallback_high = reach.high}));
     }

@@ -15,9 +15,9 @@ json LensScaleMarkToJson(const LensScaleMark& mark);
 
 struct TrScaleCase {
   std::int32_t active_lens_id = 0;
+  double ratio = 0;
   bool lens_locked = false;
   bool custom_bounds = false;
-  double ratio = 0;
   double fallback_low = 0;
   double fallback_high = 0;
   std::int32_t max_bands = 0;

@@ -21,31 +21,40 @@ quern::LensRelation LensRelationFromJson(const json& row) {
 }
 
 json EvaluateFormula(const json& input) {
-  const FormulaValue result =
-      EvaluateLensFormula(input.at("formula").get<std::string>(), Integer(input, "matrix_h"),
-                          Integer(input, "matrix_v"), Number(input, "sw_m"), Number(input, "l_m"));
+  const std::string formula = Text(input, "formula");
+  const auto [width, distance] = InOrder(Number, input, "sw_m", "l_m");
+  const auto [matrix_h, matrix_v] = InOrder(Integer, input, "matrix_h", "matrix_v");
+  const FormulaValue result = EvaluateLensFormula(formula, matrix_h, matrix_v, width, distance);
   return result.ok ? json(result.value) : json();
 }
 
 json EvaluateWindow(const json& input) {
-  return LensThrowWindowToJson(EvaluateLensThrowWindow(
-      LensRelationFromJson(input.at("relation")), ParseOpticsMode(input.at("mode")),
-      Integer(input, "matrix_h"), Integer(input, "matrix_v"), Number(input, "sw_m"), Number(input, "l_m")));
+  const quern::LensRelation relation = LensRelationFromJson(input.at("relation"));
+  const OpticsMode mode = ParseOpticsMode(input.at("mode"));
+  const auto [width, distance] = InOrder(Number, input, "sw_m", "l_m");
+  const auto [matrix_h, matrix_v] = InOrder(Integer, input, "matrix_h", "matrix_v");
+  return LensThrowWindowToJson(EvaluateLensThrowWindow(relation, mode, matrix_h, matrix_v, width, distance));
 }
 
 json CollectWindows(const json& input) {
   std::vector<quern::LensRelation> relations;
   for (const json& row : input.at("relations")) relations.push_back(LensRelationFromJson(row));
-  return LensThrowWindowsToJson(CollectLensThrowWindows(
-      relations, Integer(input, "id_projector"), ParseOpticsMode(input.at("mode")),
-      Integer(input, "matrix_h"), Integer(input, "matrix_v"), Number(input, "sw_m"), Number(input, "l_m")));
+  const std::int32_t projector = Integer(input, "id_projector");
+  const OpticsMode mode = ParseOpticsMode(input.at("mode"));
+  const auto [width, distance] = InOrder(Number, input, "sw_m", "l_m");
+  const auto [matrix_h, matrix_v] = InOrder(Integer, input, "matrix_h", "matrix_v");
+  return LensThrowWindowsToJson(
+      CollectLensThrowWindows(relations, projector, mode, matrix_h, matrix_v, width, distance));
 }
 
 json ResolveRange(const json& input) {
-  const ThrowRatioRange range = ResolveThrowRatioRange(
-      LensThrowWindowsFromJson(input.at("windows")), Integer(input, "active_lens_id"),
-      Flag(input, "lens_locked"), Flag(input, "use_formula_range"), Flag(input, "is_custom"),
-      Number(input, "custom_tr_min"), Number(input, "custom_tr_max"));
+  const std::vector<LensThrowWindow> windows = LensThrowWindowsFromJson(input.at("windows"));
+  const std::int32_t lens = Integer(input, "active_lens_id");
+  const auto [locked, by_formula, custom] =
+      InOrder(Flag, input, "lens_locked", "use_formula_range", "is_custom");
+  const auto [minimum, maximum] = InOrder(Number, input, "custom_tr_min", "custom_tr_max");
+  const ThrowRatioRange range =
+      ResolveThrowRatioRange(windows, lens, locked, by_formula, custom, minimum, maximum);
   return {{"tr_min", range.minimum}, {"tr_max", range.maximum}, {"trusted", range.valid}};
 }
 
@@ -55,17 +64,20 @@ json Envelope(const json& input) {
 }
 
 json WindowCovers(const json& input) {
-  return LensWindowCovers(LensThrowWindowFromJson(input.at("window")), Number(input, "tr"),
-                          input.value("tolerance", kCoverTolerance));
+  const LensThrowWindow window = LensThrowWindowFromJson(input.at("window"));
+  const double ratio = Number(input, "tr");
+  return LensWindowCovers(window, ratio, input.value("tolerance", kCoverTolerance));
 }
 
 json CountCovering(const json& input) {
-  return CountLensesCovering(LensThrowWindowsFromJson(input.at("windows")), Number(input, "tr"));
+  const std::vector<LensThrowWindow> windows = LensThrowWindowsFromJson(input.at("windows"));
+  return CountLensesCovering(windows, Number(input, "tr"));
 }
 
 json ChooseLens(const json& input) {
-  const LensChoice choice = ChooseLensForThrowRatio(LensThrowWindowsFromJson(input.at("sorted_windows")),
-                                                    Integer(input, "current_lens_id"), Number(input, "tr"));
+  const std::vector<LensThrowWindow> windows = LensThrowWindowsFromJson(input.at("sorted_windows"));
+  const double ratio = Number(input, "tr");
+  const LensChoice choice = ChooseLensForThrowRatio(windows, Integer(input, "current_lens_id"), ratio);
   return {{"lens_id", choice.lens_id},
           {"match_count", choice.cover_count},
           {"switched", choice.changed},
@@ -74,31 +86,29 @@ json ChooseLens(const json& input) {
 
 json Status(const json& input) {
   constexpr const char* kNames[] = {"Feasible", "OutOfRange", "Unknown"};
-  return kNames[StatusFromCoverCount(Integer(input, "cover_count"), Flag(input, "is_custom"),
-                                     Flag(input, "has_projector"))];
+  const std::int32_t covering = Integer(input, "cover_count");
+  const auto [custom, has_projector] = InOrder(Flag, input, "is_custom", "has_projector");
+  return kNames[StatusFromCoverCount(covering, custom, has_projector)];
 }
 
 json OfferedLenses(const json& input) {
   const auto ids = input.at("sorted_lens_ids").get<std::vector<std::int32_t>>();
-  return LensesOfferedInMenu(ids, LensThrowWindowsFromJson(input.at("windows")),
-                             Integer(input, "active_lens_id"), Flag(input, "lens_locked"),
-                             Number(input, "tr"));
+  const std::vector<LensThrowWindow> windows = LensThrowWindowsFromJson(input.at("windows"));
+  const double ratio = Number(input, "tr");
+  const std::int32_t active = Integer(input, "active_lens_id");
+  return LensesOfferedInMenu(ids, windows, active, Flag(input, "lens_locked"), ratio);
 }
 
 json LightLossPercent(const json& input) {
-  return LensLightLossPercent(Number(input, "loss_w"), Number(input, "loss_t"),
-                              Number(input, "commercial_min"), Number(input, "commercial_max"),
-                              Number(input, "tr"))
-      .percent;
+  const auto [wide, tele, low, high, ratio] =
+      InOrder(Number, input, "loss_w", "loss_t", "commercial_min", "commercial_max", "tr");
+  return LensLightLossPercent(wide, tele, low, high, ratio).percent;
 }
 
 // A plain interpolation to check the module's own against; it says -1 when nothing is published.
 json LuminosityLossAtThrowRatio(const json& input) {
-  const double wide = Number(input, "loss_w");
-  const double tele = Number(input, "loss_t");
-  const double low = Number(input, "ratio_min");
-  const double high = Number(input, "ratio_max");
-  const double ratio = Number(input, "throw_ratio");
+  const auto [wide, tele, low, high, ratio] =
+      InOrder(Number, input, "loss_w", "loss_t", "ratio_min", "ratio_max", "throw_ratio");
   if (!(wide >= 0)) return tele >= 0 ? tele : -1;
   if (!(tele >= 0) || !(high > low) || !(ratio > low)) return wide;
   if (ratio >= high) return tele;

@@ -174,8 +174,7 @@ constexpr Operation kOperations[] = {
      }},
     {"SpecValue",
      [](const json& input) -> json {
-       const double value = Number(input, "value");
-       const double missing = Number(input, "missing");
+       const auto [value, missing] = InOrder(Number, input, "value", "missing");
        return {{"value", quern::SpecValue(value, missing, Flag(input, "zero_too"))}};
      }},
     {"ComputeModelExtents", ModelExtents},

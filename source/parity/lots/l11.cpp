@@ -24,15 +24,14 @@ namespace halvo::parity {
 namespace {
 
 json RatioText(const json& input) {
-  const std::int32_t ratio_width = Integer(input, "ratio_w");
-  const std::int32_t ratio_height = Integer(input, "ratio_h");
-  const std::int32_t card_width = Integer(input, "disp_w");
-  return {{"value", CardRatioText(ratio_width, ratio_height, card_width, Integer(input, "disp_h"))}};
+  const auto [ratio_width, ratio_height, card_width, card_height] =
+      InOrder(Integer, input, "ratio_w", "ratio_h", "disp_w", "disp_h");
+  return {{"value", CardRatioText(ratio_width, ratio_height, card_width, card_height)}};
 }
 
 json ModelBehind(const json& input) {
-  const auto name = input.at("name").get<std::string>();
-  return {{"value", TextUnlessContained(name, input.at("model").get<std::string>())}};
+  const auto [name, model] = InOrder(Text, input, "name", "model");
+  return {{"value", TextUnlessContained(name, model)}};
 }
 
 json WindowOfGobo(const json& input) {
@@ -102,10 +101,9 @@ json ScreenTile(const json&) {
 }
 
 json BandOfName(const json& input) {
-  const std::int32_t width = Integer(input, "width");
-  const std::int32_t height = Integer(input, "height");
-  const NameBand band =
-      MakeNameBand(input.at("name").get<std::string>(), width, height, Integer(input, "pad"));
+  const auto [width, height] = InOrder(Integer, input, "width", "height");
+  const std::string name = Text(input, "name");
+  const NameBand band = MakeNameBand(name, width, height, Integer(input, "pad"));
   if (!band.texture) return {{"fnv1a64", nullptr}, {"texture", nullptr}};
   json texture = BitmapToParityJson(band.texture.get());
   texture["band"] = BitmapToParityJson(band.texture.get(), {0, 0, width, height});

@@ -71,7 +71,8 @@ json CalcParityLotL12(const std::string& operation, const json& input) {
   if (operation == "BrandsForMenu") return BrandsToJson(catalogue);
   if (operation == "DefaultLensForProjector") return DefaultLensOf(catalogue, input);
   if (operation == "OnProjectorPicked") {
-    return OnProjectorPicked(catalogue, Integer(input, "id_projector"), input.value("current_lens_id", 0));
+    const std::int32_t projector = Integer(input, "id_projector");
+    return OnProjectorPicked(catalogue, projector, input.value("current_lens_id", 0));
   }
   if (operation == "SpecSheetOf") {
     return SpecSheetOf(catalogue, {Integer(input, "id_projector"), input.value("id_lens", 0),

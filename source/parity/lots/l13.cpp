@@ -36,17 +36,18 @@ json RatioToReselectLens(const json& input) {
 json PixelSizeAfterToggle(const json& input) {
   ProjectorSpec spec;
   spec.projector_found = true;
-  spec.has_quad_pixel_drive = Flag(input, "has_quad_pixel_drive");
   ProjectorParameters p;
   p.optics_mode = ParseOpticsMode(input.at("mode")) + 1;
   p.pixel_size = Number(input, "pixel_mm");
   p.quad_pixel_drive = Flag(input, "enabled");
+  spec.has_quad_pixel_drive = Flag(input, "has_quad_pixel_drive");
   PixelSizeAfterQuadPixelToggle(p, &spec);
   return p.pixel_size;
 }
 
 json NominalThrowDistance(const json& input) {
-  return ThrowDistanceForWidth(Number(input, "sw_m") * 100, Number(input, "tr"), 100) / 100;
+  const auto [width, ratio] = InOrder(Number, input, "sw_m", "tr");
+  return ThrowDistanceForWidth(width * 100, ratio, 100) / 100;
 }
 
 json DistanceToScreen(const json& input) {
@@ -54,9 +55,8 @@ json DistanceToScreen(const json& input) {
   if (std::abs(Number(input, "floor_m") * 100 - kThresholdCm) > 1e-12) {
     throw std::runtime_error("C4D measures against 0.001 cm only");
   }
-  return ScreenDistance(Number(input, "measured_m") * 100, Number(input, "sw_m") * 100, Number(input, "tr"),
-                        kThresholdCm) /
-         100;
+  const auto [measured, width, ratio] = InOrder(Number, input, "measured_m", "sw_m", "tr");
+  return ScreenDistance(measured * 100, width * 100, ratio, kThresholdCm) / 100;
 }
 
 ProjectorParameters CustomThrowRange(const json& input) {

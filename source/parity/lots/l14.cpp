@@ -36,22 +36,23 @@ json BarSpan(const json& input) {
 }
 
 json TrChangeApplies(const json& input) {
-  return ThrowRatioEditDiffers(ParseOpticsMode(input.at("mode")), Number(input, "new_tr"),
-                               Number(input, "current_tr"));
+  const OpticsMode mode = ParseOpticsMode(input.at("mode"));
+  const auto [current, wanted] = InOrder(Number, input, "current_tr", "new_tr");
+  return ThrowRatioEditDiffers(mode, wanted, current);
 }
 
 json LensPick(const json& input) {
-  return LensScaleMarkToJson(CurrentLensScaleMark(LensThrowWindowFromJson(input.at("window")),
-                                                  Integer(input, "current_lens_id"),
-                                                  Number(input, "current_tr")));
+  const LensThrowWindow window = LensThrowWindowFromJson(input.at("window"));
+  const double ratio = Number(input, "current_tr");
+  return LensScaleMarkToJson(CurrentLensScaleMark(window, Integer(input, "current_lens_id"), ratio));
 }
 
 json TrScale(const json& input) {
   const std::vector<LensThrowWindow> windows = LensThrowWindowsFromJson(input.at("windows"));
   return TrScaleToJson(windows, {.active_lens_id = Integer(input, "active_lens_id"),
+                                 .ratio = Number(input, "tr"),
                                  .lens_locked = Flag(input, "lens_locked"),
                                  .custom_bounds = Flag(input, "custom_bounds"),
-                                 .ratio = Number(input, "tr"),
                                  .fallback_low = Number(input, "fallback_lo"),
                                  .fallback_high = Number(input, "fallback_hi"),
                                  .max_bands = input.value("max_bands", 0)});

@@ -82,8 +82,8 @@ constexpr Operation kOperations[] = {
     {"CustomPresetToFields", CustomPresetToFields},
     {"ImageAspect",
      [](const json& input) -> json {
-       const std::int32_t width = Integer(input, "h");
-       return {{"value", MatrixAspect(width, Integer(input, "v"))}};
+       const auto [width, height] = InOrder(Integer, input, "h", "v");
+       return {{"value", MatrixAspect(width, height)}};
      }},
     {"kDefaultMatrixH",
      [](const json&) -> json {

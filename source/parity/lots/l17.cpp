@@ -35,8 +35,9 @@ StackCase CatalogueStack(bool stacking, std::int32_t units, std::int32_t units_c
 
 json MachineCount(const json& input) {
   const json& frame = input.at("frame");
-  StackCase stack =
-      CatalogueStack(Flag(frame, "enabled"), Integer(frame, "units"), Integer(frame, "units_cross"));
+  const bool enabled = Flag(frame, "enabled");
+  const auto [units, units_cross] = InOrder(Integer, frame, "units", "units_cross");
+  StackCase stack = CatalogueStack(enabled, units, units_cross);
   stack.spec.datasheet_pitch = frame.value("pitch", 0.0);
   stack.spec.body_size.x = frame.value("cross_pitch", 0.0) * 100;
   const RigLoadTotals totals =
@@ -53,9 +54,9 @@ json NodeEmits(const json& input) {
 
 json TotalsOfRig(const json& input) {
   const StackLayout layout = CatalogueStack(true, Integer(input, "n"), 1).Resolve();
-  const RigLoadTotals totals =
-      RigLoad(StackMachineCount(layout), Number(input, "unit_lumens"), Number(input, "unit_weight"),
-              Number(input, "unit_power"), Number(input, "loss_pct"));
+  const auto [weight, power, lumens, loss] =
+      InOrder(Number, input, "unit_weight", "unit_power", "unit_lumens", "loss_pct");
+  const RigLoadTotals totals = RigLoad(StackMachineCount(layout), lumens, weight, power, loss);
   return {{"machines", totals.machines},
           {"lumens_published", totals.lumens_published},
           {"rig_lumens", totals.rig_lumens},

@@ -6,7 +6,6 @@
 #include "illumination/rules/scene_beam.h"
 #include "parity/lots.h"
 #include "parity/lots/scene_reports.h"
-#include "parity/toolkit/beam_frame.h"
 #include "projector/projection_group.h"
 #include "projector/rules/small_object_parameters.h"
 #include "scene/scene_objects.h"
@@ -37,9 +36,9 @@ json MakeBuildKey(const json& input) {
 json KeyChanged(const json& input) {
   constexpr double kPivotThreshold = 1e-6;
   constexpr double kDirectionThreshold = 1e-10;
-  return {
-      {"changed", BuildKeyChanged(BuildKeyFromJson(input.at("before")), BuildKeyFromJson(input.at("after")),
-                                  kPivotThreshold, kDirectionThreshold)}};
+  const AxisHoldBuildKey before = BuildKeyFromJson(input.at("before"));
+  const AxisHoldBuildKey after = BuildKeyFromJson(input.at("after"));
+  return {{"changed", BuildKeyChanged(before, after, kPivotThreshold, kDirectionThreshold)}};
 }
 
 json ChooseHold(const json& input) {
@@ -69,9 +68,11 @@ json ChooseHold(const json& input) {
 }
 
 json SlideLensAnchor(const json& input) {
+  const auto [forward, right, up] = InOrder(Vector, input.at("aim_world"), "forward", "right", "up");
+  const AxisHoldBuildKey before = BuildKeyFromJson(input.at("before"));
+  const AxisHoldBuildKey after = BuildKeyFromJson(input.at("after"));
   const AnchorSlideResult slide =
-      SolveProjectorPose(BeamFrameFromJson(input.at("aim_world")), BuildKeyFromJson(input.at("after")),
-                         BuildKeyFromJson(input.at("before")), Vector(input, "lens_anchor_world") * 100);
+      SolveProjectorPose({forward, right, up}, after, before, Vector(input, "lens_anchor_world") * 100);
   return {{"lens_world", VectorToJson(slide.lens_world * 0.01)},
           {"axis_dir", VectorToJson(slide.axis_dir)},
           {"along", slide.along * 0.01},
@@ -80,8 +81,8 @@ json SlideLensAnchor(const json& input) {
 }
 
 json Occlusion(const json& input) {
-  const OcclusionSegment segment = HostOcclusionSegment(PointToScene(Vector(input, "from_point")),
-                                                        PointToScene(Vector(input, "to_point")));
+  const auto [from, to] = InOrder(Vector, input, "from_point", "to_point");
+  const OcclusionSegment segment = HostOcclusionSegment(PointToScene(from), PointToScene(to));
   json blocks = json::array();
   for (const json& distance : input.value("hit_distances", json::array())) {
     blocks.push_back(SegmentBlocksAt(segment, distance.get<double>() * 100));
@@ -95,8 +96,8 @@ json Occlusion(const json& input) {
 }
 
 json OccluderShadows(const json& input) {
-  return {{"shadows", OccluderShadowsBeam(Flag(input, "of_emitter"), Flag(input, "is_gate"),
-                                          Flag(input, "on_slide_face"))}};
+  const auto [of_emitter, is_gate, on_slide] = InOrder(Flag, input, "of_emitter", "is_gate", "on_slide_face");
+  return {{"shadows", OccluderShadowsBeam(of_emitter, is_gate, on_slide)}};
 }
 
 // Read back from a real box. The cases that name the clearance expect centimetres.

@@ -15,16 +15,14 @@ namespace {
 
 json ClampWidthToThrow(const json& input) {
   const OpticsContext context = ParseOpticsCase(input);
-  return SnapScreenWidthToLens(context.params, context.Sources(), Number(input, "requested_sw_m") * 100,
-                               Number(input, "throw_dist_m") * 100) /
-         100;
+  const auto [width, distance] = InOrder(Number, input, "requested_sw_m", "throw_dist_m");
+  return SnapScreenWidthToLens(context.params, context.Sources(), width * 100, distance * 100) / 100;
 }
 
 json SnapWidthOutOfLensGap(const json& input) {
   const OpticsContext context = ParseOpticsCase(input);
-  return SnapScreenWidthOutOfLensGap(context.params, context.Sources(), Number(input, "sw_m") * 100,
-                                     Number(input, "throw_dist_m") * 100) /
-         100;
+  const auto [width, distance] = InOrder(Number, input, "sw_m", "throw_dist_m");
+  return SnapScreenWidthOutOfLensGap(context.params, context.Sources(), width * 100, distance * 100) / 100;
 }
 
 json ApplyScreenWidthInput(const json& input) {
@@ -32,8 +30,8 @@ json ApplyScreenWidthInput(const json& input) {
   ProjectorParameters& p = context.params;
   p.screen_width = Number(input, "current_sw_m") * 100;
   p.throw_ratio = Number(input, "current_tr");
-  const bool applied = SetScreenWidthFields(p, context.Sources(), Number(input, "requested_sw_m") * 100,
-                                            Number(input, "scene_dist_m") * 100);
+  const auto [wanted, distance] = InOrder(Number, input, "requested_sw_m", "scene_dist_m");
+  const bool applied = SetScreenWidthFields(p, context.Sources(), wanted * 100, distance * 100);
   return {{"applied", applied},
           {"sw_request_m", applied ? p.asked_width / 100 : 0.0},
           {"sw_m", applied ? p.screen_width / 100 : 0.0},
@@ -84,8 +82,9 @@ json OpticsFromTargetDistance(const json& input) {
 }
 
 json PixelScale(const json& input) {
-  return OpticsPixelFactor(Flag(input, "from_database"), Flag(input, "has_quad_pixel_drive"),
-                           Flag(input, "quad_pixel_enabled"));
+  const auto [from_database, enabled, has_drive] =
+      InOrder(Flag, input, "from_database", "quad_pixel_enabled", "has_quad_pixel_drive");
+  return OpticsPixelFactor(from_database, has_drive, enabled);
 }
 
 struct MoveAlongAxis {
@@ -124,15 +123,14 @@ json EditThrowDistance(const json& input) {
 }
 
 json AxisMoveForDistance(const json& input) {
-  return MoveToDistance({}, {0, 0, Number(input, "current_dist_m") * 100},
-                        Number(input, "wanted_dist_m") * 100)
-      .axis_fraction;
+  const auto [current, wanted] = InOrder(Number, input, "current_dist_m", "wanted_dist_m");
+  return MoveToDistance({}, {0, 0, current * 100}, wanted * 100).axis_fraction;
 }
 
 json LensMoveForDistance(const json& input) {
+  const auto [lens, target] = InOrder(Vector, input, "lens_pos", "target_pos");
   const MoveAlongAxis move =
-      MoveToDistance(PointToScene(Vector(input, "lens_pos")), PointToScene(Vector(input, "target_pos")),
-                     Number(input, "requested_m") * 100);
+      MoveToDistance(PointToScene(lens), PointToScene(target), Number(input, "requested_m") * 100);
   if (!move.changed) return nullptr;
   return VectorToJson(SwapYAndZ(move.displacement.Divide(100)));
 }
@@ -154,22 +152,19 @@ json ScreenWidthForLux(const json& input) {
   json context = ProjectorWithAspect(Number(input, "aspect_vh"));
   const double lumens = Number(input, "lumens");
   if (lumens <= 0) return 0.0;
+  const auto [lux, ratio, distance] = InOrder(Number, input, "want_lux", "throw_ratio", "scene_dist_m");
+  const auto [ratio_min, ratio_max] = InOrder(Number, input, "commercial_min", "commercial_max");
+  const auto [loss_wide, loss_tele] = InOrder(Number, input, "loss_w", "loss_t");
   context["lumens"] = lumens;
   context["lens_loss_preference"] = Flag(input, "apply_loss");
   context["relations"] = {{{"IdProjector", 1},
                            {"IdLens", 1},
-                           {"CommercialRatioMin", Number(input, "commercial_min")},
-                           {"CommercialRatioMax", Number(input, "commercial_max")},
-                           {"LuminosityLossW", Number(input, "loss_w")},
-                           {"LuminosityLossT", Number(input, "loss_t")}}};
-  const json inputs = {{"mode", "Lux"},
-                       {"sw_m", 5.0},
-                       {"sw_request_m", 0.0},
-                       {"l_m", 9.0},
-                       {"pixel_mm", 1.0},
-                       {"lux", Number(input, "want_lux")},
-                       {"throw_ratio", Number(input, "throw_ratio")},
-                       {"scene_dist_m", Number(input, "scene_dist_m")}};
+                           {"CommercialRatioMin", ratio_min},
+                           {"CommercialRatioMax", ratio_max},
+                           {"LuminosityLossW", loss_wide},
+                           {"LuminosityLossT", loss_tele}}};
+  const json inputs = {{"mode", "Lux"},   {"sw_m", 5.0}, {"sw_request_m", 0.0},  {"l_m", 9.0},
+                       {"pixel_mm", 1.0}, {"lux", lux},  {"throw_ratio", ratio}, {"scene_dist_m", distance}};
   return CalcBlockPass({{"context", context}, {"inputs", inputs}}).wanted_width_m;
 }
 

@@ -24,8 +24,8 @@ json AimUp(const json& input) {
 }
 
 json FrameOfBeam(const json& input) {
-  return BeamFrameToJson(
-      MakeBeamFrame(Vector(input, "forward"), Vector(input, "up_ref"), Number(input, "bank_rad")));
+  const auto [forward, up] = InOrder(Vector, input, "forward", "up_ref");
+  return BeamFrameToJson(MakeBeamFrame(forward, up, Number(input, "bank_rad")));
 }
 
 json FrameOfBody(const json& input) {
@@ -37,28 +37,29 @@ json UpReference(const json& input) {
 }
 
 json BodyRotation(const json& input) {
-  const Matrix4x4 rotation = AimBodyRotation(Vector(input, "beam_world"), Vector(input, "up_world"),
-                                             Vector(input, "proj_dir_body"), Number(input, "bank_rad"));
-  return {{"rotation", Matrix4x4ToJson(rotation)}};
+  const auto [beam, up, direction] = InOrder(Vector, input, "beam_world", "up_world", "proj_dir_body");
+  return {{"rotation", Matrix4x4ToJson(AimBodyRotation(beam, up, direction, Number(input, "bank_rad")))}};
 }
 
 json BankAngle(const json& input) {
-  return {{"bank_rad", BankAngleFromFrame(BeamFrameFromJson(input.at("actual")), Vector(input, "level_up"))}};
+  const BeamFrame actual = BeamFrameFromJson(input.at("actual"));
+  return {{"bank_rad", BankAngleFromFrame(actual, Vector(input, "level_up"))}};
 }
 
 json HoldAxisOnBuildChange(const json& input) {
   constexpr int kIterations = 8;
   const auto point = [&](const char* key) { return ThroughCentimetres(Vector(input, key)); };
-  RigBuildChange change{.aim = BeamFrameFromJson(input.at("aim_world")),
-                        .old_direction = Vector(input, "proj_dir_old"),
-                        .old_base_body = point("base_body_old"),
-                        .old_base_world = point("base_world_old"),
-                        .new_direction = Vector(input, "proj_dir_new"),
-                        .new_base_body = point("base_body_new"),
-                        .bank = Number(input, "bank_rad"),
-                        .target = {}};
+  RigBuildChange change;
   if (!input.at("target_world").is_null()) change.target = point("target_world");
-  const RigPoseResult pose = SolveRigPose(change, AimUpStateFromJson(input.at("state")), kIterations);
+  change.aim = BeamFrameFromJson(input.at("aim_world"));
+  change.old_direction = Vector(input, "proj_dir_old");
+  change.old_base_body = point("base_body_old");
+  change.old_base_world = point("base_world_old");
+  change.new_direction = Vector(input, "proj_dir_new");
+  change.new_base_body = point("base_body_new");
+  const AimUpState state = AimUpStateFromJson(input.at("state"));
+  change.bank = Number(input, "bank_rad");
+  const RigPoseResult pose = SolveRigPose(change, state, kIterations);
   return {{"lens_world", VectorToJson(ThroughCentimetres(pose.lens_world))},
           {"base_world", VectorToJson(ThroughCentimetres(pose.base_world))},
           {"axis_dir", VectorToJson(pose.axis_dir)},

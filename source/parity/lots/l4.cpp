@@ -61,27 +61,42 @@ Vector3D ImagePointToEngine(const Pose& frame, const Vector3D& p) {
 }
 
 json PhysicalShift(const json& input) {
-  return {{"h", Number(input, "stored_h") + Number(input, "center_lens_x")},
-          {"v", Number(input, "stored_v") + Number(input, "center_lens_y")}};
+  const auto [lens_x, lens_y, h, v] =
+      InOrder(Number, input, "center_lens_x", "center_lens_y", "stored_h", "stored_v");
+  return {{"h", h + lens_x}, {"v", v + lens_y}};
+}
+
+json RectAt(const json& input) {
+  const ProjectionParams params = ParamsOf(input);
+  return RectToJson(ProjectedRectAt(params, Number(input, "distance")));
+}
+
+json ScreenAt(const json& input) {
+  const ProjectionParams params = ParamsOf(input);
+  return RectToJson(ProjectedScreenAt(params, Number(input, "distance")));
 }
 
 json CornersInWorld(const json& input) {
   const Pose frame = ConeFrameFromJson(input);
-  Corners corners = ProjectedCorners(ProjectedRectAt(ParamsOf(input, 100), Number(input, "distance") * 100));
+  const ProjectionParams params = ParamsOf(input, 100);
+  Corners corners = ProjectedCorners(ProjectedRectAt(params, Number(input, "distance") * 100));
   for (Vector3D& corner : corners) corner = ImagePointToEngine(frame, corner);
   return CornersToJson(corners);
 }
 
 json PointOfImage(const json& input) {
-  const Vector3D point = ImagePoint({}, {1, 0, 0}, {0, 1, 0}, {0, 0, -1}, ParamsOf(input, 100),
-                                    Number(input, "distance") * 100, Number(input, "u"), Number(input, "v"));
-  return VectorToJson(ImagePointToEngine(ConeFrameFromJson(input), point));
+  const Pose frame = ConeFrameFromJson(input);
+  const ProjectionParams params = ParamsOf(input, 100);
+  const auto [distance, u, v] = InOrder(Number, input, "distance", "u", "v");
+  const Vector3D point = ImagePoint({}, {1, 0, 0}, {0, 1, 0}, {0, 0, -1}, params, distance * 100, u, v);
+  return VectorToJson(ImagePointToEngine(frame, point));
 }
 
 json FramesOfLensChange(const json& input) {
-  const LensChange change =
-      LensChangeFrames(ParamsOf(input), Flag(input, "hold_distance"), Number(input, "tr_min"),
-                       Number(input, "tr_max"), Number(input, "distance"));
+  const ProjectionParams params = ParamsOf(input);
+  const auto [low, high] = InOrder(Number, input, "tr_min", "tr_max");
+  const bool hold_distance = Flag(input, "hold_distance");
+  const LensChange change = LensChangeFrames(params, hold_distance, low, high, Number(input, "distance"));
   return {RectToJson(change.before), RectToJson(change.after)};
 }
 
@@ -89,10 +104,11 @@ json FramesOfLensChange(const json& input) {
 json ConeOfUnit(const json& input) {
   Corners shared;
   for (std::size_t i = 0; i < shared.size(); ++i) shared[i] = JsonToVector(input.at("shared_corners").at(i));
+  const Vector3D apex = Vector(input, "apex_local");
+  const auto [ratio, aspect, distance] = InOrder(Number, input, "throw_ratio", "aspect", "plane_distance");
   const bool falls_short = Flag(input, "falls_short");
   const StackUnitCone cone =
-      ConeOfStackUnit(Vector(input, "apex_local"), shared, falls_short, ShiftH(input), ShiftV(input),
-                      Number(input, "throw_ratio"), Number(input, "aspect"), Number(input, "plane_distance"));
+      ConeOfStackUnit(apex, shared, falls_short, ShiftH(input), ShiftV(input), ratio, aspect, distance);
   return {{"corners", CornersToJson(cone.corners)}, {"reaches", !falls_short || cone.corners != shared}};
 }
 
@@ -108,8 +124,14 @@ json TiltedConeOf(const json& input) {
 
 json Collar(const json& input) {
   constexpr double kGrow = 1.1;
-  const std::optional<Corners> corners = CollarCorners(ImageOf(input), Number(input, "clearance"), kGrow);
+  const LensImage image = ImageOf(input);
+  const std::optional<Corners> corners = CollarCorners(image, Number(input, "clearance"), kGrow);
   return corners ? CornersToJson(*corners) : json();
+}
+
+json GateScale(const json& input) {
+  const LensImage image = ImageOf(input);
+  return ProjectionGateScale(image, Number(input, "clearance"));
 }
 
 json Gobo(const json& input) {
@@ -136,10 +158,10 @@ json CameraOfProjector(const json& input) {
 
 json CullWindow(const json& input) {
   constexpr double kMargin = 0.02;
-  const CameraIntrinsics camera{Number(input, "focal_mm"), Number(input, "sensor_mm"),
-                                Number(input, "offset_x_widths"), Number(input, "offset_y_heights")};
-  const double width_over_height = 1 / Number(input, "aspect");
-  return WindowToJson(CameraCullWindow(camera, 1 / width_over_height, kMargin));
+  const auto [sensor, focal, offset_x, offset_y, aspect] =
+      InOrder(Number, input, "sensor_mm", "focal_mm", "offset_x_widths", "offset_y_heights", "aspect");
+  const double width_over_height = 1 / aspect;
+  return WindowToJson(CameraCullWindow({focal, sensor, offset_x, offset_y}, 1 / width_over_height, kMargin));
 }
 
 json SlideMappingOf(const json& input) {
@@ -175,14 +197,16 @@ json Illuminance(const json& input) {
 
 json PixelSize(const json& input) {
   const BeamModel beam = BeamModelFromSceneUnits(ProjectorConeFromJson(input.at("source")), "");
-  return PixelSizeMmAtPoint(beam, ThroughCentimetres(Vector(input, "point")),
-                            Integer(input, "pixel_columns"));
+  const Vector3D point = ThroughCentimetres(Vector(input, "point"));
+  return PixelSizeMmAtPoint(beam, point, Integer(input, "pixel_columns"));
 }
 
 json ApertureWidth(const json& input) {
-  return ThroughCentimetres(LensApertureWidth(Flag(input, "is_custom"), Flag(input, "has_db_lens_geometry"),
-                                              ThroughCentimetres(Number(input, "custom_diameter")),
-                                              ThroughCentimetres(Number(input, "db_lens_diameter"))));
+  const bool custom = Flag(input, "is_custom");
+  const double custom_diameter = ThroughCentimetres(Number(input, "custom_diameter"));
+  const bool has_geometry = Flag(input, "has_db_lens_geometry");
+  const double diameter = ThroughCentimetres(Number(input, "db_lens_diameter"));
+  return ThroughCentimetres(LensApertureWidth(custom, has_geometry, custom_diameter, diameter));
 }
 
 json UnionArea(const json& input) {
@@ -193,23 +217,14 @@ json UnionArea(const json& input) {
 
 constexpr Operation kOperations[] = {
     {"PhysicalShift", PhysicalShift},
-    {"ProjectedRectAt",
-     [](const json& input) {
-       return RectToJson(ProjectedRectAt(ParamsOf(input), Number(input, "distance")));
-     }},
-    {"ProjectedScreenAt",
-     [](const json& input) {
-       return RectToJson(ProjectedScreenAt(ParamsOf(input), Number(input, "distance")));
-     }},
+    {"ProjectedRectAt", RectAt},
+    {"ProjectedScreenAt", ScreenAt},
     {"ProjectedCorners", CornersInWorld},
     {"ImagePoint", PointOfImage},
     {"LensChangeFrames", FramesOfLensChange},
     {"StackUnitCone", ConeOfUnit},
     {"FitTiltedProjectionCone", TiltedConeOf},
-    {"ProjectionGateScale",
-     [](const json& input) -> json {
-       return ProjectionGateScale(ImageOf(input), Number(input, "clearance"));
-     }},
+    {"ProjectionGateScale", GateScale},
     {"CollarCorners", Collar},
     {"FitUntiltedConeTangent",
      [](const json& input) -> json {
@@ -228,8 +243,8 @@ constexpr Operation kOperations[] = {
      [](const json& input) { return WindowToJson(ProjectorImageWindow(ImageOf(input))); }},
     {"RectangleSolidAngle",
      [](const json& input) -> json {
-       return RectangleSolidAngle(Number(input, "x0"), Number(input, "x1"), Number(input, "y0"),
-                                  Number(input, "y1"));
+       const auto [x0, x1, y0, y1] = InOrder(Number, input, "x0", "x1", "y0", "y1");
+       return RectangleSolidAngle(x0, x1, y0, y1);
      }},
     {"ProjectorSlideMapping", SlideMappingOf},
     {"UnionAreaOfConvexPolygons", UnionArea},

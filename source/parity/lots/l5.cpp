@@ -35,9 +35,10 @@ Vector3D CmVectorFromJson(const json& metres) {
 // The travel of a custom projector's lens.
 
 json TravelFromSettings(const json& input) {
-  const CustomShiftTravel travel = MakeCustomShiftTravel(
-      Integer(input, "matrix_h"), Integer(input, "matrix_v"), Number(input, "up_frac"),
-      Number(input, "down_frac"), Number(input, "left_frac"), Number(input, "right_frac"));
+  const auto [matrix_h, matrix_v] = InOrder(Integer, input, "matrix_h", "matrix_v");
+  const auto [up, down, left, right] =
+      InOrder(Number, input, "up_frac", "down_frac", "left_frac", "right_frac");
+  const CustomShiftTravel travel = MakeCustomShiftTravel(matrix_h, matrix_v, up, down, left, right);
   return {{"up", travel.up},
           {"down", travel.down},
           {"left", travel.left},
@@ -49,6 +50,16 @@ CustomShiftTravel TravelOf(const json& input) {
   const json& travel = input.at("travel");
   return {Number(travel, "up"), Number(travel, "down"), Number(travel, "left"), Number(travel, "right"),
           Number(travel, "aspect")};
+}
+
+json HoldInZone(const json& input) {
+  const Point2 shift = PairOf(input);
+  return PairToJson(HoldCustomShiftInZone(TravelOf(input), shift));
+}
+
+json SnapToDisplay(const json& input) {
+  const Point2 shift = PairOf(input);
+  return PairToJson(SnapShiftPairToDisplayPrecision(shift, Number(input, "aspect")));
 }
 
 // Shifts inside the image circle.
@@ -70,22 +81,28 @@ json ClampShiftAxisFollow(const json& input) {
   RequireSnapping(input);
   const ShiftDragContext context = ShiftDragContextOf(input);
   const Axis edited = Flag(input, "edit_is_h") ? Axis::kHorizontal : Axis::kVertical;
-  return PairToJson(FitShiftByBisection(edited, context.circle, context.rig_probes, true,
-                                        PairOf(input, "cur_h", "cur_v"), Number(input, "target")));
+  const Point2 current = PairOf(input, "cur_h", "cur_v");
+  return PairToJson(FitShiftByBisection(edited, context.circle, context.rig_probes, true, current,
+                                        Number(input, "target")));
 }
 
 json HoldShiftNearest(const json& input) {
   RequireSnapping(input);
   const ShiftDragContext context = ShiftDragContextOf(input);
-  return PairToJson(FitShiftTowardTarget(context.circle, context.rig_probes, true,
-                                         PairOf(input, "desired_h", "desired_v"),
-                                         PairOf(input, "seed_h", "seed_v")));
+  const Point2 seed = PairOf(input, "seed_h", "seed_v");
+  const Point2 desired = PairOf(input, "desired_h", "desired_v");
+  return PairToJson(FitShiftTowardTarget(context.circle, context.rig_probes, true, desired, seed));
+}
+
+json DragGain(const json& input) {
+  const ShiftDragContext context = ShiftDragContextOf(input);
+  return {{"gain", ShiftDragGain(context, Number(input, "pixels_per_raw_unit"))}};
 }
 
 json ShiftLimitOutlines(const json& input) {
   const json& given = input.at("image_circle");
-  const double aspect = given.value("aspect", 1.0);
-  const ImageCircle circle{PolygonFromJson(given.at("polygon")), 1, aspect > 1e-6 ? aspect : 1};
+  ImageCircle circle{PolygonFromJson(given.at("polygon")), 1, given.value("aspect", 1.0)};
+  if (!(circle.aspect > 1e-6)) circle.aspect = 1;
   json outlines = json::array();
   for (const Polygon2& outline : RigShiftLimitOutlines(circle, PolygonFromJson(input.at("deltas")))) {
     outlines.push_back(PolygonToJson(outline));
@@ -98,7 +115,8 @@ json ShiftLimitOutlines(const json& input) {
 json ShiftOfMovedRig(const json& input) {
   const json& move = input.at("move");
   const Point2 cm{move.at(0).get<double>() * 100, move.at(1).get<double>() * 100};
-  return PairToJson(ShiftAfterRigMove(PairOf(input), cm, WidthOf(input)));
+  const Point2 shift = PairOf(input);
+  return PairToJson(ShiftAfterRigMove(shift, cm, WidthOf(input)));
 }
 
 json MissDistance(const json& input) {
@@ -109,13 +127,11 @@ json MissDistance(const json& input) {
 
 // Stacks.
 
-ProjectorSpec SpecWithImageCircle(const json& input) {
+void ReadImageCircle(const json& input, ProjectorSpec& spec) {
   const json& circle = input.at("image_circle");
-  ProjectorSpec spec;
   spec.projector_found = true;
   spec.image_circle = PolygonFromJson(circle.at("polygon"));
   spec.aspect_vh = circle.value("aspect", 1.0);
-  return spec;
 }
 
 json ResolveStack(const json& input) {
@@ -142,8 +158,9 @@ json ClampStoredShift(const json& input) {
   if (custom && stack.enabled) {
     throw std::runtime_error("a stacked custom projector draws its circle from the container");
   }
-  const ProjectorSpec spec = SpecWithImageCircle(input);
   const Point2 given = PairOf(input);
+  ProjectorSpec spec;
+  ReadImageCircle(input, spec);
   ProjectorParameters p;
   p.source = custom ? 1 : 0;
   p.shift_h = given.x;
@@ -156,7 +173,8 @@ json ClampStoredShift(const json& input) {
 }
 
 json ClampStackGap(const json& input) {
-  const ProjectorSpec spec = SpecWithImageCircle(input);
+  ProjectorSpec spec;
+  ReadImageCircle(input, spec);
   StackLayout stack = StackLayoutFromJson(input.at("frame"));
   stack.cross_pitch_min = Number(input, "cross_pitch_min_m") * 100;
   ProjectorParameters p;
@@ -186,18 +204,19 @@ struct Rig {
 
 Rig RigOf(const json& input) {
   const json& stack = input.at("frame_at_min_gap");
-  Rig rig{{}, SpecWithImageCircle(input)};
-  rig.spec.datasheet_pitch = stack.value("pitch", 0.0);
-  rig.spec.body_size.x = stack.value("cross_pitch", 0.0) * 100;
+  Rig rig;
   ProjectorParameters& p = rig.params;
   p.stacking = stack.value("enabled", false);
   p.stack_units = stack.value("units", 1);
   p.stack_units_cross = stack.value("units_cross", 1);
+  rig.spec.datasheet_pitch = stack.value("pitch", 0.0);
+  rig.spec.body_size.x = stack.value("cross_pitch", 0.0) * 100;
   p.screen_width = Number(input, "screen_width") * 100;
   p.shift_h = Number(input, "h");
   p.shift_v = Number(input, "v");
   const json& origin = input.at("applied_origin");
   p.applied_stack_origin = {origin.at(0).get<double>() * 100, origin.at(1).get<double>() * 100, 0};
+  ReadImageCircle(input, rig.spec);
   return rig;
 }
 
@@ -240,18 +259,11 @@ constexpr Operation kOperations[] = {
      [](const json& input) -> json {
        return {{"zone", PolygonToJson(CustomShiftZone(TravelOf(input)))}};
      }},
-    {"HoldCustomShiftInZone",
-     [](const json& input) { return PairToJson(HoldCustomShiftInZone(TravelOf(input), PairOf(input))); }},
-    {"SnapShiftPairToDisplayPrecision",
-     [](const json& input) {
-       return PairToJson(SnapShiftPairToDisplayPrecision(PairOf(input), Number(input, "aspect")));
-     }},
+    {"HoldCustomShiftInZone", HoldInZone},
+    {"SnapShiftPairToDisplayPrecision", SnapToDisplay},
     {"ClampShiftAxisFollow", ClampShiftAxisFollow},
     {"HoldShiftNearest", HoldShiftNearest},
-    {"ShiftDragGain",
-     [](const json& input) -> json {
-       return {{"gain", ShiftDragGain(ShiftDragContextOf(input), Number(input, "pixels_per_raw_unit"))}};
-     }},
+    {"ShiftDragGain", DragGain},
     {"ShiftAfterRigMove", ShiftOfMovedRig},
     {"RigShiftLimitOutlines", ShiftLimitOutlines},
     {"StackUnitMissDistance", MissDistance},

@@ -104,8 +104,7 @@ json WatchLens(const json& input) {
   LensWatch watch;
   json remove = json::array();
   for (const json& step : input.at("steps")) {
-    const std::int32_t model = Integer(step, "projector_ref");
-    const std::int32_t lens = Integer(step, "lens_ref");
+    const auto [model, lens] = InOrder(Integer, step, "projector_ref", "lens_ref");
     remove.push_back(WatchLensForClashingAccessories(watch, model, lens, Flag(step, "any_clashing")));
   }
   return {{"remove", remove}, {"watch", {watch.model_id, watch.lens_id}}};

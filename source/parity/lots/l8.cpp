@@ -24,13 +24,9 @@
 namespace halvo::parity {
 namespace {
 
-std::string Text(const json& input, const char* key) {
-  return input.at(key).get<std::string>();
-}
-
 json LogTicks(const json& input) {
-  const double low = Number(input, "lo");
-  return {{"ticks", LogAxisTicks(low, Number(input, "hi"))},
+  const auto [low, high] = InOrder(Number, input, "lo", "hi");
+  return {{"ticks", LogAxisTicks(low, high)},
           {"ticks_am", GadgetsLotL8("LogAxisTicks", input).value("ticks", json())}};
 }
 
@@ -41,10 +37,8 @@ json ThrowRatioText(const json& input) {
 
 json RatioText(const json& input) {
   const bool as_gauge = input.value("eight_five_as_sixteen_ten", true);
-  const double ratio_h = Number(input, "ratio_h");
-  const double ratio_v = Number(input, "ratio_v");
-  const std::int32_t matrix_h = Integer(input, "matrix_h");
-  const std::int32_t matrix_v = Integer(input, "matrix_v");
+  const auto [ratio_h, ratio_v] = InOrder(Number, input, "ratio_h", "ratio_v");
+  const auto [matrix_h, matrix_v] = InOrder(Integer, input, "matrix_h", "matrix_v");
   if (!as_gauge) {
     return {{"text", CardRatioText(CardRatioPart(ratio_h), CardRatioPart(ratio_v), std::max(matrix_h, 1),
                                    std::max(matrix_v, 1))}};
@@ -58,8 +52,8 @@ json RatioText(const json& input) {
 json Rename(const json& input) {
   const json& given = input.at("fresh");
   const AutoNameParts fresh{given.value("head", ""), {}, given.value("lens", "")};
-  const std::string current = Text(input, "current");
-  const auto decision = DecideAutoRename(current, Text(input, "remembered"), fresh);
+  const auto [current, remembered] = InOrder(Text, input, "current", "remembered");
+  const auto decision = DecideAutoRename(current, remembered, fresh);
   if (!decision) return nullptr;
   return {{"name", decision->name}, {"remember", decision->remember}};
 }
@@ -125,9 +119,7 @@ json GradientAt(const json& input) {
 }
 
 json LumaRange(const json& input) {
-  const double peak = Number(input, "peak_lux");
-  const double minimum = Number(input, "min_lux");
-  const double maximum = Number(input, "max_lux");
+  const auto [peak, minimum, maximum] = InOrder(Number, input, "peak_lux", "min_lux", "max_lux");
   const auto [low, high] = LuxScaleRange(Flag(input, "auto_range"), peak, minimum, maximum);
   return {{"range", {low, high}}};
 }
@@ -156,8 +148,8 @@ constexpr Operation kOperations[] = {
      }},
     {"LensWindowMidTr",
      [](const json& input) -> json {
-       const double minimum = Number(input, "tr_min");
-       return {{"value", LensWindowMidTr(minimum, Number(input, "tr_max"))}};
+       const auto [minimum, maximum] = InOrder(Number, input, "tr_min", "tr_max");
+       return {{"value", LensWindowMidTr(minimum, maximum)}};
      }},
     {"LogAxisTicks", LogTicks},
     {"EvenAxisTicks", [](const json& input) { return GadgetsLotL8("EvenAxisTicks", input); }},

@@ -7,7 +7,8 @@
 namespace halvo::parity {
 
 inline BeamFrame BeamFrameFromJson(const json& frame) {
-  return {Vector(frame, "forward"), Vector(frame, "right"), Vector(frame, "up")};
+  const auto [right, up, forward] = InOrder(Vector, frame, "right", "up", "forward");
+  return {forward, right, up};
 }
 
 inline json BeamFrameToJson(const BeamFrame& frame) {

@@ -75,7 +75,6 @@ double LumensOnImage(const OpticsContext& context, double lux, double width) {
 OpticsContext ParseRecalculation(const json& input) {
   OpticsContext context = ParseOpticsContext(input.at("context"));
   ParseOpticsInputs(input.at("inputs"), context.params);
-  context.apply_light_loss = Flag(input.at("context"), "lens_loss_preference");
   return context;
 }
 
@@ -163,8 +162,9 @@ OpticsContext ParseOpticsCase(const json& input) {
 }
 
 json RecalculateOptics(const json& input) {
-  const OpticsContext context = ParseRecalculation(input);
+  OpticsContext context = ParseRecalculation(input);
   const bool target_drag = Flag(input.at("inputs"), "target_drag");
+  context.apply_light_loss = Flag(input.at("context"), "lens_loss_preference");
   const ProjectorSources sources = context.Sources();
   ProjectorParameters shown = context.params;
   const OpticsInfo info = FormatOpticsInfo(shown, sources, nullptr, target_drag);
@@ -212,6 +212,7 @@ json RecalculateOptics(const json& input) {
 
 CalcBlockResult CalcBlockPass(const json& input) {
   OpticsContext context = ParseRecalculation(input);
+  context.apply_light_loss = Flag(input.at("context"), "lens_loss_preference");
   const CalcBlockData block = FormatOpticsInfo(context.params, context.Sources(), nullptr).calc_block;
   return {block.sw_in_cm / 100, block.lux};
 }

@@ -6,7 +6,8 @@
 namespace halvo::parity {
 
 Pose ConeFrameFromJson(const json& cone) {
-  return SceneFrameOfBeam(BeamFrameFromJson(cone), PointToScene(Vector(cone, "apex")));
+  const Vector3D apex = PointToScene(Vector(cone, "apex"));
+  return SceneFrameOfBeam(BeamFrameFromJson(cone), apex);
 }
 
 ProjectorCone ProjectorConeFromJson(const json& cone) {

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/axis_ticks.h"
+#include "engine/json_forms.h"
 #include "engine/number_texts.h"
 #include "engine/optics_edits.h"
 #include "projectordatabase/lookups.h"
@@ -102,10 +103,12 @@ json FloorInput(const json& input) {
 
 json Honour(const json& input) {
   const std::int32_t mode = ParseCalcBlockMode(input.at("mode").get<std::string>());
+  const auto [width, distance, pixel, lux] = InOrder(Number, input, "sw_m", "l_m", "pixel_mm", "lux");
+  const auto [wanted_width, wanted_pixel, wanted_lux] =
+      InOrder(Number, input, "sw_in_m", "pixel_in_mm", "lux_in");
   const HonouredRequest honoured =
-      HonourRequest(mode, Number(input, "sw_m") * kCentimetres, Number(input, "l_m") * kCentimetres,
-                    Number(input, "pixel_mm"), Number(input, "lux"), Number(input, "sw_in_m") * kCentimetres,
-                    Number(input, "pixel_in_mm"), Number(input, "lux_in"), kCentimetres);
+      HonourRequest(mode, width * kCentimetres, distance * kCentimetres, pixel, lux,
+                    wanted_width * kCentimetres, wanted_pixel, wanted_lux, kCentimetres);
   if (std::isnan(honoured.width) || std::isnan(honoured.distance) || std::isnan(honoured.pixel_size) ||
       std::isnan(honoured.illuminance)) {
     return nullptr;
@@ -121,8 +124,7 @@ json Honour(const json& input) {
 
 json GadgetsLotL8(const std::string& operation, const json& input) {
   if (operation == "LogAxisTicks" || operation == "EvenAxisTicks" || operation == "TrScaleGraduation") {
-    const double low = Number(input, "lo");
-    const double high = Number(input, "hi");
+    const auto [low, high] = InOrder(Number, input, "lo", "hi");
     if (operation == "LogAxisTicks") return {{"ticks", LogAxisTicks(low, high)}};
     if (operation == "EvenAxisTicks") return EvenTicks(low, high);
     return GraduationToJson(TrScaleGraduation(low, high));
