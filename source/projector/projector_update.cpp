@@ -52,8 +52,10 @@ bool CheckStackOrigin(ProjectorGenerator& generator, host::Object& projector) {
   const auto move = ApplyRule(projector.Data(),
                               [&](ProjectorParameters& p) { return CheckStackOrigin(p, model.spec.get()); });
   if (!move) return false;
-  // The screen point goes along, so that the beam keeps its direction.
-  const host::Vector way = projector.Global().Turn(ToHost(*move));
+  // Along the picture's edges, as the stack stands. The screen point goes along, so that the beam keeps its
+  // direction.
+  const host::Matrix& beam = generator.rig.beam;
+  const host::Vector way = projector.Global().Turn(beam.v2 * move->y - beam.v1 * move->x);
   auto& screen_point = generator.placement.screen_point;
   if (screen_point) screen_point = *screen_point + FromHost(way);
   MoveInWorld(generator, projector, way);
