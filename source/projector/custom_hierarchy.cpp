@@ -79,6 +79,7 @@ ProjectorHierarchy BuildCustomProjectorHierarchy(const host::Object& projector) 
   }
 
   ProjectionContext context{.box_name = "Custom_OpenBox",
+                            .direction = hierarchy.direction,
                             .emits = ProjectorEmits(projector),
                             .shows_slide = ProjectorActive(projector)};
   context.aspect = static_cast<double>(std::max(1, p.matrix_v)) / std::max(1, p.matrix_h);

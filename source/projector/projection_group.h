@@ -14,6 +14,7 @@ bool PrefBool1050ForObject(const host::Object& projector);
 
 struct ProjectionContext {
   const char* box_name;
+  host::Vector direction;    // of the beam, in the rig's axes
   bool emits = false;        // lamp on, lens mounted
   bool shows_slide = false;  // switched on, lens mounted
   bool slide_on = true;

@@ -81,6 +81,7 @@ ProjectorHierarchy DatabaseRig::Build() {
 
   const ProjectorSpec* found = spec_.projector_found ? &spec_ : nullptr;
   ProjectionContext context{.box_name = "Projection",
+                            .direction = hierarchy.direction,
                             .emits = emits_,
                             .shows_slide = lens_shown_ && ProjectorActive(projector_),
                             .lens_centre = {spec_.center_lens_x, spec_.center_lens_y}};

@@ -61,13 +61,16 @@ std::unique_ptr<host::Object> MakeCustomChassis(const ProjectorParameters& p, co
 }
 
 std::vector<StackUnit> BuildStackUnits(host::Object& root, const RigParts& parts,
-                                       const std::vector<StackCellPlacement>& cells) {
+                                       const std::vector<StackCellPlacement>& cells,
+                                       const host::Vector& direction) {
+  // The columns are counted as the beam sees them, and a mirror lens sends it back over the machine.
+  const double side = direction.z > 0 ? -1 : 1;
   std::vector<StackUnit> units;
   for (const StackCellPlacement& cell : cells) {
     const std::string number = std::to_string(cell.row) + "." + std::to_string(cell.column);
     host::Object* unit = root.InsertLast(MakeRigNull("Stack Unit " + number));
     if (!unit) continue;
-    unit->SetPosition({cell.offset.x, cell.offset.y, 0});
+    unit->SetPosition({side * cell.offset.x, cell.offset.y, 0});
     unit->Data().Set(param::kUnitRow, cell.row);
     unit->Data().Set(param::kUnitColumn, cell.column);
     units.push_back({unit, cell, CopyParts(parts, *unit, number)});
@@ -84,7 +87,7 @@ void DropParts(RigParts& parts) {
 
 void CompleteRig(host::Object& root, const host::Object& projector, RigParts parts,
                  const std::vector<StackCellPlacement>& cells, ProjectionContext context) {
-  std::vector<StackUnit> units = BuildStackUnits(root, parts, cells);
+  std::vector<StackUnit> units = BuildStackUnits(root, parts, cells, context.direction);
   const bool multi_machine = !cells.empty();
   if (multi_machine) DropParts(parts);
 

@@ -33,7 +33,8 @@ std::unique_ptr<host::Object> MakeCustomChassis(const ProjectorParameters& p, co
 
 // A node with copies of all parts for each machine of a stack; nothing without cells.
 std::vector<StackUnit> BuildStackUnits(host::Object& root, const RigParts& parts,
-                                       const std::vector<StackCellPlacement>& cells);
+                                       const std::vector<StackCellPlacement>& cells,
+                                       const host::Vector& direction);
 
 // Takes the parts out of the rig and deletes them.
 void DropParts(RigParts& parts);

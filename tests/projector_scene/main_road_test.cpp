@@ -247,6 +247,47 @@ TEST_F(MainRoadTest, MachinesOfAStackMeetOnOnePicture) {
   EXPECT_EQ(CountStackUnits(*projector), 2);
 }
 
+TEST_F(MainRoadTest, EveryMachineOfAStackThrowsThePictureFromWhereItStands) {
+  for (const std::int32_t lens_type : {0, 2}) {  // the second sends the beam back over the machine
+    ProjectorOnStage projector(document_);
+    projector.Edit(param::kLensType, lens_type);
+    projector.Edit(param::kDistance, 2000.0);
+    projector.Edit(param::kStackUnitsCross, int32_t{2});
+    projector.Edit(param::kStacking, true);
+    projector.Edit(param::kShowScreen, true);
+    document_.SetActiveObject(&*projector);
+    const auto screens = DrawnPictures(document_, 4);
+    ASSERT_THAT(screens, SizeIs(1));
+
+    const auto cameras = CollectNumberedCameras(projector->Cache());
+    EXPECT_THAT(cameras, SizeIs(4));
+    host::View& view = document_.ActiveView();
+    view.frame = {0, 0, 1919, 1079};
+    for (const NumberedCamera& camera : cameras) {
+      view.SetSceneCamera(camera.camera);
+      const Vector top_left = view.WorldToScreen(screens[0][0]);
+      EXPECT_NEAR(top_left.x, 0, 0.01) << lens_type << " " << camera.number;
+      EXPECT_NEAR(top_left.y, 0, 0.01) << lens_type << " " << camera.number;
+    }
+    view.SetSceneCamera({});
+  }
+}
+
+TEST_F(MainRoadTest, MachineThatIsThereStaysWhenABankedStackGrows) {
+  ProjectorOnStage projector(document_, kHelio16);
+  projector.Edit(param::kDistance, 1200.0);
+  projector.Edit(param::kBanking, 0.4);
+  const Vector body = BodyOf(*projector)->Global().off;
+  projector.Edit(param::kStacking, true);
+  const host::Object* unit = projector->Cache()->FirstChild();
+  while (unit && unit->Name() != "Stack Unit 0.0") unit = unit->Next();
+  ASSERT_TRUE(unit);
+  const host::Object* part = unit->FirstChild();
+  while (part && part->Name() != "Stack Body 0.0") part = part->Next();
+  ASSERT_TRUE(part);
+  EXPECT_THAT(part->Global().off, Near(body));
+}
+
 TEST_F(MainRoadTest, RefusedStackIsExplainedAfterTheMouseIsReleased) {
   host::Script user;
   ProjectorOnStage projector(document_, kHelio16);
