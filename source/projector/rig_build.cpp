@@ -97,7 +97,10 @@ host::BuildResult RigBuild::Run() {
   if (!rig_.built) TakeStoredPlacement();
   rig_.built = true;
   FollowMove();
-  if (!std::exchange(rig_.unlocked, true)) ResetTagSwitch(projector_);
+  if (!std::exchange(rig_.unlocked, true)) {
+    data_.Set(param::kProjectionBase, int32_t{1});  // scenes of older versions may have another one
+    ResetTagSwitch(projector_);
+  }
   FollowTurn();
   MeasureDistance();
   const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
@@ -214,7 +217,6 @@ bool RigBuild::AimAtScreen() {
 }
 
 void RigBuild::TakeStoredPlacement() {
-  data_.Set(param::kProjectionBase, int32_t{1});
   placement_.last_axis = FromHost(projector_.Global().off);
   const auto stored = ReadStoredPlacement(data_);
   if (!stored) return;

@@ -92,6 +92,15 @@ TEST_F(PlacementTest, SavedSceneAndCopyAimAtTheSamePoint) {
   }
 }
 
+TEST_F(PlacementTest, MachineOfAnOlderSceneStaysToo) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  projector->Data().Set(param::kProjectionBase, int32_t{0});
+  const auto loaded = host::ReadScene(host::WriteScene(document_));
+  ASSERT_TRUE(loaded);
+  loaded->Evaluate();
+  EXPECT_EQ(loaded->FirstObject()->Data().GetInt(param::kProjectionBase), 1);
+}
+
 TEST_F(PlacementTest, UndoBringsBackPlaceAimAndTexts) {
   ProjectorOnStage projector(document_, kOrion12);
   projector->SetPosition({300, 50, 0});
