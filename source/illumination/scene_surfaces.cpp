@@ -45,18 +45,19 @@ Box BoxInScene(const host::BoundingBox& box, const host::Matrix& m) {
   return {centre - half, centre + half};
 }
 
+// Whether it is that object, or stands below it, or was built by it.
+bool BelongsTo(const host::Object& part, const host::Object& whole) {
+  const host::Node* node = &part;
+  while (node && node != &whole) node = node->Owner();
+  return node != nullptr;
+}
+
 }  // namespace
 
 std::vector<VisibleSurface> VisibleSurfacesOf(const host::Document& document) {
   std::vector<VisibleSurface> surfaces;
   Collect(document.FirstObject(), false, surfaces);
   return surfaces;
-}
-
-bool BelongsTo(const host::Object& part, const host::Object& whole) {
-  const host::Node* node = &part;
-  while (node && node != &whole) node = node->Owner();
-  return node != nullptr;
 }
 
 SceneSurfaces::SceneSurfaces(const host::Document& document) {

@@ -20,9 +20,6 @@ struct VisibleSurface {
 // Nothing of a hidden object is seen, except for children that are themselves set to show.
 std::vector<VisibleSurface> VisibleSurfacesOf(const host::Document& document);
 
-// Whether it is that object, or stands below it, or was built by it.
-bool BelongsTo(const host::Object& part, const host::Object& whole);
-
 struct SurfaceHit {
   host::Vector point;
   double distance = 0;
