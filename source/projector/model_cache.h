@@ -5,7 +5,7 @@
 
 #include "host/container.h"
 #include "projector/rules/optics/optics_input.h"
-#include "projector/rules/spec/spec_resolution.h"
+#include "projector/rules/record/spec_resolution.h"
 #include "projectordatabase/service.h"
 
 namespace halvo {

@@ -5,7 +5,7 @@
 #include "engine/shift_rules.h"
 #include "engine/shift_units.h"
 #include "projector/rules/optics/optics_input.h"
-#include "projector/rules/spec/spec_resolution.h"
+#include "projector/rules/record/spec_resolution.h"
 #include "projectordatabase/service.h"
 #include "scene/convert.h"
 #include "scene/projector_values.h"

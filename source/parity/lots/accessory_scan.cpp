@@ -3,7 +3,7 @@
 #include "engine/accessory_choice.h"
 #include "parity/lots/accessory_json.h"
 #include "projector/rules/accessories/accessory_set.h"
-#include "projector/rules/spec/spec_resolution.h"
+#include "projector/rules/record/spec_resolution.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/resolution.h"
 #include "projectordatabase/service.h"

@@ -5,7 +5,7 @@
 #include "parity/lots/accessory_json.h"
 #include "parity/lots/scratch_accessories.h"
 #include "projector/rules/accessories/accessory_set.h"
-#include "projector/rules/spec/spec_resolution.h"
+#include "projector/rules/record/spec_resolution.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/resolution.h"
 

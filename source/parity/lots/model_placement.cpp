@@ -6,7 +6,7 @@
 #include "host/object.h"
 #include "parity/lots/scene_json.h"
 #include "projector/rules/meshes/model_casing.h"
-#include "projector/rules/spec/spec_geometry.h"
+#include "projector/rules/record/spec_geometry.h"
 
 namespace halvo::parity {
 namespace {

@@ -8,7 +8,7 @@
 #include "engine/accessory_choice.h"
 #include "projector/rules/datasheet/spec_texts.h"
 #include "projector/rules/optics/lens_choice.h"
-#include "projector/rules/spec/spec_resolution.h"
+#include "projector/rules/record/spec_resolution.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/queries.h"
 #include "projectordatabase/service.h"

@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "meshes/surface.h"
+#include "projector/meshes/surface.h"
 
 namespace halvo {
 namespace {

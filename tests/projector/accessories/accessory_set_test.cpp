@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "accessories/sample_catalogue.h"
+#include "projector/accessories/sample_catalogue.h"
 
 namespace halvo {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "search/sample_catalogue.h"
+#include "ui/search/sample_catalogue.h"
 
 namespace halvo {
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "host/application.h"
-#include "projector_scene/stage.h"
+#include "projector/scene/stage.h"
 #include "scene/module_materials.h"
 #include "ui/projector_prefs.h"
 #include "ui/projector_prefs_page.h"

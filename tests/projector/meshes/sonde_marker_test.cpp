@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "meshes/surface.h"
+#include "projector/meshes/surface.h"
 
 namespace halvo {
 namespace {

@@ -5,7 +5,7 @@
 
 #include <future>
 
-#include "network/network_fixture.h"
+#include "catalogue/network/network_fixture.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/manifest.h"
 #include "projectordatabase/service.h"

@@ -1,4 +1,4 @@
-#include "search/sample_catalogue.h"
+#include "ui/search/sample_catalogue.h"
 
 namespace halvo {
 namespace {

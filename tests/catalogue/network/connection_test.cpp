@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "network/network_fixture.h"
+#include "catalogue/network/network_fixture.h"
 
 namespace quern {
 namespace {

@@ -1,4 +1,4 @@
-#include "projector/rules/spec/spec_resolution.h"
+#include "projector/rules/record/spec_resolution.h"
 
 #include <gtest/gtest.h>
 

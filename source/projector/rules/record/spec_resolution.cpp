@@ -1,4 +1,4 @@
-#include "projector/rules/spec/spec_resolution.h"
+#include "projector/rules/record/spec_resolution.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,7 +7,7 @@
 #include "engine/accessory_choice.h"
 #include "projector/rules/accessories/accessory_set.h"
 #include "projector/rules/custom_projector_fields.h"
-#include "projector/rules/spec/spec_geometry.h"
+#include "projector/rules/record/spec_geometry.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/models.h"
 #include "projectordatabase/queries.h"

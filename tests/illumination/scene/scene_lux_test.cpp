@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "illumination/scene_snapshot.h"
-#include "projector_scene/stage.h"
+#include "projector/scene/stage.h"
 
 namespace halvo {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "search/sample_catalogue.h"
+#include "ui/search/sample_catalogue.h"
 #include "ui/rules/search/accessory_conflicts.h"
 #include "ui/rules/search/default_lens.h"
 #include "ui/rules/search/spec_detail.h"

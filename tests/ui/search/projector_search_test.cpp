@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "search/sample_catalogue.h"
+#include "ui/search/sample_catalogue.h"
 
 namespace halvo {
 namespace {

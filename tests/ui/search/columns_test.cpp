@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "search/sample_catalogue.h"
+#include "ui/search/sample_catalogue.h"
 #include "ui/rules/search/compare_rows.h"
 #include "ui/rules/search/spec_detail.h"
 

@@ -7,7 +7,7 @@
 #include <string>
 
 #include "catalogue/files.h"
-#include "network/test_server.h"
+#include "catalogue/network/test_server.h"
 #include "networkconfig/settings.h"
 
 namespace quern {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "meshes/surface.h"
+#include "projector/meshes/surface.h"
 
 namespace halvo {
 namespace {

@@ -1,4 +1,4 @@
-#include "network/test_server.h"
+#include "catalogue/network/test_server.h"
 
 #include <arpa/inet.h>
 #include <openssl/pem.h>

@@ -1,4 +1,4 @@
-#include "projector/rules/spec/spec_geometry.h"
+#include "projector/rules/record/spec_geometry.h"
 
 #include <memory>
 
