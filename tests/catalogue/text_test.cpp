@@ -15,7 +15,7 @@ TEST(Numbers, ReadTheLeadingPartOfAText) {
     const char* text;
     double value;
     std::size_t length;
-  } cases[] = {{"1.5", 1.5, 3},      {"  +2e1x", 20, 6},         {"1,5", 1, 1},     {"-.5 m", -0.5, 3},
+  } cases[] = {{"1.5", 1.5, 3},         {"  +2e1x", 20, 6},        {"1,5", 1, 1},   {"-.5 m", -0.5, 3},
                {"1e999", kInfinity, 5}, {"-1e999", -kInfinity, 6}, {"1e-999", 0, 6}};
   for (const auto& c : cases) {
     const auto number = ReadLeadingNumber(c.text);

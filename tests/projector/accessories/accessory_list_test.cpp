@@ -20,7 +20,7 @@ std::vector<std::string> Lines(const quern::ProjectorDatabase& catalogue, quern:
 }
 
 TEST(BuildAccessoryList, TellsWhatTheLensDoesToEachItem) {
-  const quern::ProjectorDatabase catalogue = SampleCatalogue();
+  const quern::ProjectorDatabase catalogue = CatalogueWithAccessories();
   EXPECT_THAT(Lines(catalogue, kLens, true),
               ElementsAre("Cage (full frame) -- collides with the lens", "Frame"));
   EXPECT_THAT(Lines(catalogue, kLens, false),
@@ -30,7 +30,7 @@ TEST(BuildAccessoryList, TellsWhatTheLensDoesToEachItem) {
 }
 
 TEST(BuildAccessoryList, EntriesCarryTheirChoice) {
-  const auto frames = BuildAccessoryList(SampleCatalogue(), kProjector, kLens, true);
+  const auto frames = BuildAccessoryList(CatalogueWithAccessories(), kProjector, kLens, true);
   ASSERT_EQ(frames.size(), 2u);
   EXPECT_EQ(frames[0].choice_value, 1000 + kFrame);
   EXPECT_TRUE(frames[0].is_frame);
@@ -39,14 +39,14 @@ TEST(BuildAccessoryList, EntriesCarryTheirChoice) {
 }
 
 TEST(CollectAccessoryFacts, SkipsAccessoriesThatTheCatalogueLacks) {
-  const quern::ProjectorDatabase catalogue = SampleCatalogue();
+  const quern::ProjectorDatabase catalogue = CatalogueWithAccessories();
   EXPECT_EQ(CollectAccessoryFacts(catalogue, kProjector, 0).size(), 7u);
   EXPECT_TRUE(CollectAccessoryFacts(catalogue, 0, kLens).empty());
   EXPECT_TRUE(CollectAccessoryFacts(catalogue, 99, kLens).empty());
 }
 
 TEST(IsLensCapAccessory, ComparesTheWholeTypeWithoutCase) {
-  const quern::ProjectorDatabase catalogue = SampleCatalogue();
+  const quern::ProjectorDatabase catalogue = CatalogueWithAccessories();
   const auto is_cap = [&](quern::RowId id) {
     return IsLensCapAccessory(catalogue, *FindAccessory(catalogue, id));
   };

@@ -23,7 +23,7 @@ TEST(ResolveStackFrameChoice, TheOldSwitchCountsOnlyWithoutAChoice) {
 }
 
 TEST(ResolveAccessorySet, TakesTheFrameTheCapsThatFitAndWhatWasChosen) {
-  const quern::ProjectorDatabase catalogue = SampleCatalogue();
+  const quern::ProjectorDatabase catalogue = CatalogueWithAccessories();
   // Neither frames nor caps can be chosen as accessories, and nothing twice.
   const AccessoryResolution set = ResolveAccessorySet(catalogue, kProjector, kLens, 1000 + kFrame,
                                                       {kHood, kFrame, kCap, 0, kHood, kFilter, 99});
@@ -53,7 +53,7 @@ TEST(ResolveAccessorySet, TakesTheFrameTheCapsThatFitAndWhatWasChosen) {
 }
 
 TEST(ResolveAccessorySet, OnlyAFrameOfTheProjectorIsAFrame) {
-  const quern::ProjectorDatabase catalogue = SampleCatalogue();
+  const quern::ProjectorDatabase catalogue = CatalogueWithAccessories();
   for (const std::int32_t choice : {0, 1, 1000, 1000 + kHood, 1000 + 99}) {
     const AccessoryResolution set = ResolveAccessorySet(catalogue, kProjector, 0, choice, {});
     EXPECT_EQ(set.frame, StackFrameSummary{}) << choice;
@@ -62,7 +62,7 @@ TEST(ResolveAccessorySet, OnlyAFrameOfTheProjectorIsAFrame) {
 }
 
 TEST(SummarizeStackFrame, GivesTheFactsOfOneFrame) {
-  const quern::ProjectorDatabase catalogue = SampleCatalogue();
+  const quern::ProjectorDatabase catalogue = CatalogueWithAccessories();
   EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, kFrame).stack_height, 0.62);
   EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, kFrame).conflict, 0);
   EXPECT_EQ(SummarizeStackFrame(catalogue, kProjector, 0, kHood), StackFrameSummary{});
@@ -74,7 +74,7 @@ TEST(FillFrameFacts, AFrameThatTheCatalogueLostIsNone) {
   frame.has_frame = true;
   frame.frame_accessory_id = kHood;
   frame.stack_max_table_mount = 4;
-  FillFrameFacts(SampleCatalogue(), frame);
+  FillFrameFacts(CatalogueWithAccessories(), frame);
   EXPECT_EQ(frame, StackFrameSummary{});
 }
 

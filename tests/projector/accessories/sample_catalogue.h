@@ -18,7 +18,7 @@ constexpr quern::RowId kHood = 10;       // collides with the lens, without a la
 constexpr quern::RowId kCapHolder = 11;  // neither a name nor a cap
 constexpr quern::RowId kMissing = 12;    // has no row of its own
 
-inline quern::ProjectorDatabase SampleCatalogue() {
+inline quern::ProjectorDatabase CatalogueWithAccessories() {
   quern::ProjectorDatabase catalogue("sample");
   catalogue.AccessoryType = {{1, 0, "CaP"}, {2, 0, "Filter"}, {3, 0, "Cap holder"}};
   catalogue.FrameType = {{1, 0, "full frame"}};

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "ui/search/sample_catalogue.h"
 #include "ui/rules/search/compare_rows.h"
 #include "ui/rules/search/spec_detail.h"
+#include "ui/search/sample_catalogue.h"
 
 namespace halvo {
 namespace {

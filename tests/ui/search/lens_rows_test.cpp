@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "ui/search/sample_catalogue.h"
 #include "ui/rules/search/accessory_conflicts.h"
 #include "ui/rules/search/default_lens.h"
 #include "ui/rules/search/spec_detail.h"
+#include "ui/search/sample_catalogue.h"
 
 namespace halvo {
 namespace {
