@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "host/ids.h"
+#include "projector/gadget_data.h"
 #include "projector/projector_generator.h"
 #include "projector/small_objects.h"
 #include "reserved_ids.h"
@@ -26,9 +27,9 @@ constexpr std::int32_t kConfigurationFlags = 0x20000000;
 // the place of its reserved id by putting its own RegisterX there.
 constexpr bool (*kRegistrations[])() = {
     [] {
-      return ReserveGadget({1070180, "Projector Info Sheet"}, 1070179) &&
-             ReserveGadget({1070178, "Projector Calculation Block"}, 1069936) &&
-             ReserveGadget({1070175, "Projector Throw Ratio Scale"}, 1070177);
+      return RegisterGadgetData() && ReserveGadget({1070180, "Projector Info Sheet"}) &&
+             ReserveGadget({1070178, "Projector Calculation Block"}) &&
+             ReserveGadget({1070175, "Projector Throw Ratio Scale"});
     },
     RegisterProjectorGenerator,
     RegisterProjectorPrefs,

@@ -63,13 +63,9 @@ bool ReserveCommand(const ReservedId& reserved) {
                  [](const auto& info) { return host::RegisterCommand(info, std::make_unique<NoCommand>()); });
 }
 
-bool ReserveGadget(const ReservedId& gui, std::int32_t data_type) {
-  constexpr std::int32_t kDataTypeFlags = 520;
-  const auto no_data = [] { return std::unique_ptr<host::CustomData>(); };
+bool ReserveGadget(const ReservedId& reserved) {
   const auto no_gui = []() -> host::CustomGui* { return nullptr; };
-  const ReservedId data{.id = data_type, .name = gui.name, .flags = kDataTypeFlags};
-  return Reserve(data, [&](const auto& info) { return host::RegisterDataType(info, no_data); }) &&
-         Reserve(gui, [&](const auto& info) { return host::RegisterGui(info, no_gui); });
+  return Reserve(reserved, [&](const auto& info) { return host::RegisterGui(info, no_gui); });
 }
 
 }  // namespace halvo

@@ -23,7 +23,6 @@ bool ReserveSceneHook(const ReservedId& reserved, int priority);
 bool ReserveVideoPost(const ReservedId& reserved, int priority);
 bool ReserveTool(const ReservedId& reserved);
 bool ReserveCommand(const ReservedId& reserved);
-// An attribute gadget: a type of data and what shows it.
-bool ReserveGadget(const ReservedId& gui, std::int32_t data_type);
+bool ReserveGadget(const ReservedId& reserved);
 
 }  // namespace halvo

@@ -35,10 +35,26 @@ param::Id InputOfMode(std::int32_t optics_mode) {
   }
 }
 
+// The gadgets show several values, and change one of them.
+std::int32_t ChangedBy(std::int32_t parameter, const host::Container& data) {
+  switch (parameter) {
+    case param::kCalcBlock:
+      return InputOfMode(data.GetInt(param::kOpticsMode));
+    case param::kThrowScale:
+      return param::kThrowRatio;
+    default:
+      return parameter;
+  }
+}
+
 class Edit {
  public:
   Edit(ProjectorGenerator& generator, host::Object& projector, std::int32_t parameter)
-      : generator_(generator), projector_(projector), data_(projector.Data()), edited_(parameter) {}
+      : generator_(generator),
+        projector_(projector),
+        data_(projector.Data()),
+        parameter_(parameter),
+        edited_(ChangedBy(parameter, data_)) {}
 
   void Run();
 
@@ -67,6 +83,7 @@ class Edit {
   ProjectorGenerator& generator_;
   host::Object& projector_;
   host::Container& data_;
+  const std::int32_t parameter_;  // as the host names it
   const std::int32_t edited_;
 };
 
@@ -113,10 +130,10 @@ void Edit::FollowOptics() {
       Apply([](ProjectorParameters& p, const auto&) { ApplyCustomThrowRange(p); });
       break;
     case param::kScreenWidth:
-      Apply([&](ProjectorParameters& p, const auto& sources) {
-        const auto distance = DistanceToScreenPoint(generator_.placement, FromHost(projector_.Global()));
-        SetScreenWidthFields(p, sources, p.screen_width, p.free_from_target ? 0 : distance.value_or(0));
-      });
+      // The calculation block has asked for its width already, which can be more than the lens makes.
+      if (parameter_ != param::kCalcBlock) {
+        SetScreenWidthInScene(generator_, projector_, data_.GetReal(param::kScreenWidth));
+      }
       break;
     case param::kDistance:
       // The picture stays on its screen: it is the projector that moves.

@@ -5,6 +5,7 @@
 #include "host/sequential_file.h"
 #include "projector/attribute_page.h"
 #include "projector/edits.h"
+#include "projector/gadget_edits.h"
 #include "projector/projector_drawing.h"
 #include "projector/projector_update.h"
 #include "projector/rig_build.h"
@@ -112,6 +113,7 @@ bool ProjectorGenerator::GetParameter(host::Node& node, const host::ParameterId&
 bool ProjectorGenerator::SetParameter(host::Node& node, const host::ParameterId& id,
                                       const host::Value& value) {
   return SetShownParameter(model, node.Data(), id.first.id, value) ||
+         SetGadgetParameter(*this, static_cast<host::Object&>(node), id.first.id, value) ||
          GeneratorPlugin::SetParameter(node, id, value);
 }
 

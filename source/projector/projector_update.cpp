@@ -1,15 +1,27 @@
 #include "projector/projector_update.h"
 
 #include "projector/aim.h"
+#include "projector/gadget_data.h"
 #include "projector/lens_hold.h"
 #include "projector/rules/limits/projector_limits.h"
 #include "projector/rules/optics/lens_choice.h"
 #include "projector/rules/optics/optics_info.h"
+#include "projector/rules/optics/projector_edits.h"
 #include "projector/rules/stacking/stack_rules.h"
 #include "scene/convert.h"
 #include "scene/placement.h"
 
 namespace halvo {
+namespace {
+
+// What isn't the input is asked for as it is, so that the image stays when the user makes it the input.
+CalcBlockData WithPresentImage(CalcBlockData block) {
+  if (block.mode != 3) block.pixel_in_mm = block.pixel_mm;
+  if (block.mode != 4) block.lux_in = block.lux;
+  return block;
+}
+
+}  // namespace
 
 void FormatOpticsInfo(ProjectorGenerator& generator, host::Object& projector, bool hold) {
   const ResolvedModel model = generator.model.Resolve(projector.Data());
@@ -17,6 +29,17 @@ void FormatOpticsInfo(ProjectorGenerator& generator, host::Object& projector, bo
     return FormatOpticsInfo(p, model.Sources(), model.catalogue.get(), hold);
   });
   for (const ParameterText& text : info.texts) projector.Data().Set(text.id, text.text);
+  projector.Data().Set(param::kCalcBlock, GadgetData(WithPresentImage(info.calc_block)));
+  projector.Data().Set(param::kThrowScale, GadgetData(info.throw_scale));
+  projector.Data().Set(param::kInfoSheet, GadgetData(info.info_sheet));
+}
+
+void SetScreenWidthInScene(ProjectorGenerator& generator, host::Object& projector, double width) {
+  const ResolvedModel model = generator.model.Resolve(projector.Data());
+  const auto distance = DistanceToScreenPoint(generator.placement, FromHost(projector.Global()));
+  ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+    SetScreenWidthFields(p, model.Sources(), width, p.free_from_target ? 0 : distance.value_or(0));
+  });
 }
 
 void EnforceProjectorLimits(ProjectorGenerator& generator, host::Object& projector) {

@@ -1,5 +1,6 @@
 #include "projector/start_values.h"
 
+#include "projector/gadget_data.h"
 #include "projector/projector_update.h"
 #include "projector/rules/datasheet/spec_texts.h"
 #include "projector/rules/presets/custom_parameters.h"
@@ -79,6 +80,7 @@ void WriteTexts(host::Container& data) {
   const ProjectorParameters p = ReadParameters(data);
   for (const ParameterText& text : FormatSpecValues(p, nullptr)) data.Set(text.id, text.text);
   for (const ParameterText& text : FormatStackingSummary(p, {})) data.Set(text.id, text.text);
+  data.Set(param::kInfoSheet, GadgetData(InfoSheetOf(p)));
 }
 
 }  // namespace

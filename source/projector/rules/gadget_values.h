@@ -47,8 +47,8 @@ struct TrScaleData {
   double scale_min = 0.5;
   double scale_max = 2;
   bool editable = false;
-  std::vector<TrScaleBand> bands;  // at most kMostScaleBands
-  std::string lens_name;           // at most 63 bytes
+  std::vector<TrScaleBand> bands = {};  // at most kMostScaleBands
+  std::string lens_name = {};           // at most 63 bytes
 
   friend bool operator==(const TrScaleData&, const TrScaleData&) = default;
 };

@@ -8,6 +8,7 @@
 #include "host/registration.h"
 #include "host/viewport.h"
 #include "paths.h"
+#include "projector/gadget_data.h"
 #include "projector/projector_generator.h"
 #include "projector/rules/parameters.h"
 #include "projectordatabase/service.h"
@@ -21,6 +22,7 @@ constexpr std::int32_t kHelio16 = 5;
 class Stage {
  public:
   Stage() {
+    RegisterGadgetData();
     RegisterProjectorGenerator();
     InstallCatalogue(true);
   }
