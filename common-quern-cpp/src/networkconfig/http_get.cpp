@@ -54,10 +54,13 @@ std::size_t Receive(char* data, std::size_t, std::size_t size, void* target) {
   return receiver.output.write(data, static_cast<std::streamsize>(size)) ? size : 0;
 }
 
-CURLcode TrustAlso(CURL*, void* tls_context, void* ca_bundle) {
+// The system's certificates, as far as it has any, and the company's own.
+CURLcode ChooseTrust(CURL*, void* tls_context, void* settings) {
   X509_STORE* const store = SSL_CTX_get_cert_store(static_cast<SSL_CTX*>(tls_context));
-  return X509_STORE_load_file(store, static_cast<const char*>(ca_bundle)) ? CURLE_OK
-                                                                          : CURLE_SSL_CACERT_BADFILE;
+  const std::string& ca_bundle = static_cast<const NetworkSettings*>(settings)->ca_bundle;
+  X509_STORE_set_default_paths(store);
+  if (ca_bundle.empty() || X509_STORE_load_file(store, ca_bundle.c_str())) return CURLE_OK;
+  return CURLE_SSL_CACERT_BADFILE;
 }
 
 // Whether TLS proves the origin, or the server is this machine.
@@ -109,10 +112,11 @@ void SetOptions(CURL* request, const std::string& address, const NetworkSettings
   curl_easy_setopt(request, CURLOPT_PROXY, settings.proxy.c_str());
   curl_easy_setopt(request, CURLOPT_NOPROXY, "");
   curl_easy_setopt(request, CURLOPT_PROXYAUTH, CURLAUTH_BASIC | CURLAUTH_DIGEST);
-  if (!settings.ca_bundle.empty()) {
-    curl_easy_setopt(request, CURLOPT_SSL_CTX_FUNCTION, TrustAlso);
-    curl_easy_setopt(request, CURLOPT_SSL_CTX_DATA, settings.ca_bundle.c_str());
-  }
+  // Left to itself, curl refuses to connect where the system has no certificates.
+  curl_easy_setopt(request, CURLOPT_CAINFO, nullptr);
+  curl_easy_setopt(request, CURLOPT_CAPATH, nullptr);
+  curl_easy_setopt(request, CURLOPT_SSL_CTX_FUNCTION, ChooseTrust);
+  curl_easy_setopt(request, CURLOPT_SSL_CTX_DATA, &settings);
 }
 
 }  // namespace

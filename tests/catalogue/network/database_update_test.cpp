@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <future>
 
 #include "catalogue/network/network_fixture.h"
@@ -135,7 +136,7 @@ TEST_F(DatabaseUpdate, RefusesASecondDownloadWhileOneRuns) {
     return TestAnswer{503, "", 0};
   });
   std::future<std::string> first = std::async(std::launch::async, [&] { return Refused(); });
-  started.get_future().wait();
+  ASSERT_EQ(started.get_future().wait_for(std::chrono::seconds(20)), std::future_status::ready);
 
   std::string version, error;
   bool newer = true;
