@@ -78,7 +78,7 @@ TEST(LensFormula, DoesNotFollowTheLocale) {
   if (std::filesystem::exists(locale) || std::system(compile.c_str()) == 0) {
     setenv("LOCPATH", folder.c_str(), 1);
   }
-  if (!std::setlocale(LC_ALL, "de_DE.UTF-8")) GTEST_SKIP() << "no locale with a decimal comma";
+  ASSERT_TRUE(std::setlocale(LC_ALL, "de_DE.UTF-8"));
 
   EXPECT_STREQ(std::localeconv()->decimal_point, ",");
   EXPECT_EQ(ValueOf("1.5*SW+0,25", 2.5), 4);
