@@ -11,6 +11,7 @@
 #include "host/module.h"
 #include "networkconfig/database_update.h"
 #include "parity/calc_parity.h"
+#include "projectordatabase/loader.h"
 #include "projectordatabase/service.h"
 #include "registrations.h"
 #include "shell/plugin_root.h"
@@ -63,7 +64,7 @@ void InitDatabaseLocation() {
   const std::filesystem::path installed = "modules/common_quern/data/db/projectors.db.enc";
   std::vector<std::filesystem::path> candidates;
   if (!PluginRootPath().empty()) candidates.push_back(PluginRootPath() / installed);
-  candidates.push_back(SourceTreePath() / "common-quern-cpp/data/db/projectors.db");
+  candidates.push_back(quern::DefaultProjectorDatabasePath());
   candidates.push_back(SourceTreePath() / installed);
   quern::SharedDatabaseService().SetDatabaseCandidates(std::move(candidates));
 }

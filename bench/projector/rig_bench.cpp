@@ -4,9 +4,9 @@
 
 #include "host/document.h"
 #include "host/viewport.h"
-#include "paths.h"
 #include "projector/projector_generator.h"
 #include "projector/rules/parameters.h"
+#include "projectordatabase/loader.h"
 #include "projectordatabase/service.h"
 
 namespace halvo {
@@ -15,8 +15,7 @@ namespace {
 host::Object& SampleProjector(host::Document& document) {
   static const bool registered = RegisterProjectorGenerator();
   benchmark::DoNotOptimize(registered);
-  quern::SharedDatabaseService().SetDatabaseCandidates(
-      {HALVO_SOURCE_DIR "/common-quern-cpp/data/db/projectors.db"});
+  quern::SharedDatabaseService().SetDatabaseCandidates({quern::DefaultProjectorDatabasePath()});
   host::Object* projector = document.InsertObject(host::NewObject(kCustomProjectorType));
   projector->EditParameter(param::kSource, int32_t{0});
   projector->EditParameter(param::kProjectorId, int32_t{3});

@@ -5,7 +5,7 @@
 #include <chrono>
 #include <thread>
 
-#include "catalogue/files.h"
+#include "catalogue/sample_database.h"
 #include "projectordatabase/packed_database.h"
 
 namespace quern {

@@ -4,7 +4,7 @@
 
 #include <set>
 
-#include "catalogue/files.h"
+#include "catalogue/sample_database.h"
 #include "projectordatabase/manifest.h"
 
 namespace quern {
@@ -43,7 +43,7 @@ TEST_F(Install, ReplacesTheOldFileAndWhatBelongedToIt) {
   EXPECT_EQ(FilesIn(folder / "new" / "folder"), std::set<std::string>{"db"});
 
   for (const char* suffix : {"", "-wal", "-shm", ".bak", ".bak-wal", ".new"}) {
-    WriteFile(target.string() + suffix, std::string("old"));
+    WriteFile(target.string() + suffix, "old");
   }
   std::filesystem::remove_all(folder / "new");
   ASSERT_TRUE(InstallDatabaseFile(download, target));
@@ -53,8 +53,8 @@ TEST_F(Install, ReplacesTheOldFileAndWhatBelongedToIt) {
 }
 
 TEST_F(Install, LeavesTheOldFilesWhenAStepFails) {
-  WriteFile(target, std::string("old"));
-  WriteFile(target.string() + "-wal", std::string("old log"));
+  WriteFile(target, "old");
+  WriteFile(target.string() + "-wal", "old log");
   EXPECT_FALSE(InstallDatabaseFile(arrivals / "missing", target, &message));
   EXPECT_EQ(message, "unable to copy update package to staging path");
   EXPECT_FALSE(InstallDatabaseFile(download, target / "below a file", &message));
@@ -76,7 +76,7 @@ TEST_F(Install, LeavesTheOldFilesWhenAStepFails) {
 TEST_F(Install, TakesAnEncryptedDownloadOnlyWhenItMatchesTheManifest) {
   const std::size_t size = ReadBytes(download).size();
   const std::string payload = FileSha256Hex(download);
-  WriteFile(target, std::string("old"));
+  WriteFile(target, "old");
   const std::string unpublished =
       "remote manifest carries no payload_hash/payload_bytes: the CDN is not published for encrypted-at-rest "
       "clients";
@@ -106,7 +106,7 @@ TEST_F(Install, TakesAnEncryptedDownloadOnlyWhenItMatchesTheManifest) {
 }
 
 TEST_F(Install, DecryptsWithTheKeyAndChecksThePlainFile) {
-  WriteFile(target, std::string("old"));
+  WriteFile(target, "old");
   WriteRemoteManifest(FileSha256Hex(download), "", 0);
   EXPECT_FALSE(ApplyVerifiedUpdate(download, remote, target, kTestKey, kTestIv, &message));
   EXPECT_EQ(message, "manifest verification failed after decrypt: database hash mismatch");

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "catalogue/files.h"
+#include "catalogue/sample_database.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/sqlite.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "catalogue/files.h"
+#include "catalogue/sample_database.h"
 
 namespace quern {
 namespace {
@@ -61,7 +61,7 @@ TEST_F(Manifest, MustExistAndHaveItsFourKeys) {
   std::string message;
   EXPECT_FALSE(ReadManifest(path, manifest, &message));
   EXPECT_EQ(message, "unable to open manifest file");
-  WriteFile(path, std::string("version=1\nsha256=ab\nsize_bytes=5\n"));
+  WriteFile(path, "version=1\nsha256=ab\nsize_bytes=5\n");
   EXPECT_FALSE(ReadManifest(path, manifest, &message));
   EXPECT_EQ(message, "manifest is missing required keys");
   EXPECT_EQ(manifest.version, "");
@@ -99,9 +99,9 @@ TEST_F(Manifest, ReportsAFullDisk) {
 }
 
 TEST_F(Manifest, DigestIsThatOfTheWholeFile) {
-  WriteFile(path, std::string("abc"));
+  WriteFile(path, "abc");
   EXPECT_EQ(FileSha256Hex(path), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
-  WriteFile(path, std::string());
+  WriteFile(path, "");
   EXPECT_EQ(FileSha256Hex(path), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
   EXPECT_EQ(FileSha256Hex(folder / "missing"), "");
   EXPECT_EQ(FileSha256Hex(folder.path), "");  // it opens, but cannot be read

@@ -4,7 +4,7 @@
 
 #include <chrono>
 
-#include "catalogue/files.h"
+#include "catalogue/sample_database.h"
 #include "projectordatabase/database_candidates.h"
 #include "projectordatabase/database_key.h"
 #include "projectordatabase/lookups.h"

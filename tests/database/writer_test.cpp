@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "catalogue/files.h"
+#include "catalogue/sample_database.h"
 
 namespace halvo {
 namespace {

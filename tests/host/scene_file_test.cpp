@@ -6,6 +6,7 @@
 #include <cmath>
 #include <limits>
 
+#include "files.h"
 #include "host/document.h"
 #include "host/gradient.h"
 #include "host/include_list.h"
@@ -136,15 +137,15 @@ TEST_F(SceneFileTest, RefusesDamagedFiles) {
 }
 
 TEST_F(SceneFileTest, SavesToAFile) {
-  const Location file = std::filesystem::temp_directory_path() / "halvo-scene-file-test.txt";
+  const test::TemporaryFolder folder;
+  const Location file = folder / "scene.txt";
   const auto document = MakeScene();
   ASSERT_TRUE(SaveScene(*document, file));
   const auto loaded = LoadScene(file);
-  DeleteFile(file);
   ASSERT_TRUE(loaded);
   EXPECT_EQ(WriteScene(*loaded), WriteScene(*document));
   EXPECT_FALSE(SaveScene(*document, "/no/such/folder/scene.txt"));
-  EXPECT_FALSE(LoadScene(file));
+  EXPECT_FALSE(LoadScene(folder / "none.txt"));
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ TEST_P(CasesTest, AllPass) {
   const char* line[] = {"-lv_calc_parity", GetParam().c_str(), cases.c_str(), out.c_str()};
   ParseCalcParityOption(4, line);
   CalcParityRunner();
-  const json result = json::parse(Read(out));
+  const json result = json::parse(test::ReadText(out));
   ASSERT_FALSE(result.contains("error")) << result["error"];
   for (const json& test : result["cases"]) {
     if (!test.value("ok", false)) ADD_FAILURE() << test.dump(2);

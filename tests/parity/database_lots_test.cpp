@@ -24,7 +24,7 @@ TEST_F(DatabaseLotsTest, ScratchDatabasesStayInTheTemporaryFolder) {
   CalcParityLotL8("ComposeAutoName", json::object());
   int l7 = 0;
   int l8 = 0;
-  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+  for (const auto& file : std::filesystem::directory_iterator(folder.path)) {
     if (file.path().extension() != ".db") continue;
     l7 += file.path().stem().string().starts_with("halvo_parity_l7_");
     l8 += file.path().stem().string().starts_with("halvo_parity_l8_");

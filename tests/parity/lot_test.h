@@ -2,11 +2,13 @@
 // that they build with, and the scene hook that keeps a scene's groups.
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <cstdlib>
 
+#include "files.h"
 #include "host/plugin.h"
 #include "host/registration.h"
-#include "parity/files.h"
 #include "projector/projector_generator.h"
 #include "projector/small_objects.h"
 #include "projectordatabase/loader.h"
@@ -15,10 +17,10 @@
 
 namespace halvo::parity {
 
-class LotTest : public FolderTest {
+class LotTest : public testing::Test {
  protected:
   LotTest() {
-    setenv("TMPDIR", folder.c_str(), 1);
+    setenv("TMPDIR", folder.path.c_str(), 1);
     host::RegisterSceneHook({.id = 1069639, .name = "Projector Interaction"},
                             [] { return std::make_unique<host::SceneHookPlugin>(); });
     RegisterProjectorGenerator();
@@ -33,6 +35,8 @@ class LotTest : public FolderTest {
     host::ForgetRegistrations();
     unsetenv("TMPDIR");
   }
+
+  const test::TemporaryFolder folder;
 };
 
 }  // namespace halvo::parity

@@ -3,9 +3,9 @@
 #include <nlohmann/json.hpp>
 #include <vector>
 
+#include "files.h"
 #include "host/console.h"
 #include "parity/calc_parity.h"
-#include "parity/files.h"
 
 namespace halvo::parity {
 namespace {
@@ -13,11 +13,11 @@ namespace {
 using nlohmann::json;
 using testing::HasSubstr;
 
-class RunnerTest : public FolderTest {
+class RunnerTest : public testing::Test {
  protected:
   // As the host does it: the command line, then the news that it has started.
   bool Run(const std::string& lot, const std::string& cases) {
-    Write(folder / "cases.json", cases);
+    test::WriteFile(folder / "cases.json", cases);
     return RunFile(lot, folder / "cases.json");
   }
   bool RunFile(const std::string& lot, const std::string& path) {
@@ -27,8 +27,9 @@ class RunnerTest : public FolderTest {
     ParseCalcParityOption(static_cast<int>(line.size()), line.data());
     return std::filesystem::exists(out);
   }
-  json Result() const { return json::parse(Read(out)); }
+  json Result() const { return json::parse(test::ReadText(out)); }
 
+  const test::TemporaryFolder folder;
   const std::string out = folder / "out.json";
 };
 
@@ -56,8 +57,9 @@ TEST_F(RunnerTest, RecordsComparesAndCountsCases) {
 TEST_F(RunnerTest, FileWithoutCasesIsAnEmptyRun) {
   ASSERT_TRUE(Run("L1", "{}"));
   const std::string path = folder / "cases.json";
-  EXPECT_EQ(Read(out), "{\n  \"cases\": [],\n  \"failed\": 0,\n  \"format\": 1,\n  \"in\": \"" + path +
-                           "\",\n  \"lot\": \"L1\",\n  \"passed\": 0,\n  \"recorded\": 0\n}\n");
+  EXPECT_EQ(test::ReadText(out), "{\n  \"cases\": [],\n  \"failed\": 0,\n  \"format\": 1,\n  \"in\": \"" +
+                                     path +
+                                     "\",\n  \"lot\": \"L1\",\n  \"passed\": 0,\n  \"recorded\": 0\n}\n");
 }
 
 TEST_F(RunnerTest, RunThatCannotTakePlaceSaysWhy) {
@@ -88,7 +90,7 @@ TEST_F(RunnerTest, RunThatCannotTakePlaceSaysWhy) {
 }
 
 TEST_F(RunnerTest, UnreadableCaseFileIsReported) {
-  for (const std::string& path : {std::string(folder / "none.json"), folder.string()}) {
+  for (const std::string& path : {std::string(folder / "none.json"), folder.path.string()}) {
     ASSERT_TRUE(RunFile("L1", path));
     EXPECT_EQ(Result()["error"], "cannot read " + path);
   }
@@ -96,16 +98,16 @@ TEST_F(RunnerTest, UnreadableCaseFileIsReported) {
 
 // /dev/full takes a file and refuses its contents, as a full disk does.
 TEST_F(RunnerTest, FailedWriteKeepsTheEarlierResult) {
-  Write(out, "earlier");
+  test::WriteFile(out, "earlier");
   std::filesystem::create_symlink("/dev/full", out + ".part");
   Run("L1", "{}");
-  EXPECT_EQ(Read(out), "earlier");
+  EXPECT_EQ(test::ReadText(out), "earlier");
   EXPECT_FALSE(std::filesystem::exists(std::filesystem::symlink_status(out + ".part")));
   EXPECT_THAT(host::ConsoleLines().back().text, HasSubstr("lv_calc_parity L1: "));
 }
 
 TEST_F(RunnerTest, FirstSwitchWithAllItsArgumentsCounts) {
-  Write(folder / "cases.json", "{}");
+  test::WriteFile(folder / "cases.json", "{}");
   const std::string path = folder / "cases.json";
   CalcParityRunner();
   const std::vector<const char*> line{

@@ -2,13 +2,13 @@
 
 #include "host/document.h"
 #include "host/include_list.h"
-#include "paths.h"
 #include "projector/projection_light.h"
 #include "projector/projector_hierarchy.h"
 #include "projector/rules/optics/optics_input.h"
 #include "projector/rules/record/spec_resolution.h"
 #include "projector/rules/small_object_parameters.h"
 #include "projector/rules/stacking/stack_cells.h"
+#include "projectordatabase/loader.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/service.h"
 #include "scene/convert.h"
@@ -153,8 +153,7 @@ TEST_F(Rig, AModelThatTheCatalogueLacksIsDrawnByItsParameters) {
 class CatalogueRig : public Rig {
  protected:
   CatalogueRig() {
-    quern::SharedDatabaseService().SetDatabaseCandidates(
-        {HALVO_SOURCE_DIR "/common-quern-cpp/data/db/projectors.db"});
+    quern::SharedDatabaseService().SetDatabaseCandidates({quern::DefaultProjectorDatabasePath()});
     catalogue = quern::CurrentProjectorDatabase();
     data->Set(param::kSource, 0);
   }

@@ -1,20 +1,16 @@
 #pragma once
 
 #include <cstdint>
-#include <fstream>
-#include <iterator>
 #include <vector>
 
+#include "files.h"
 #include "paths.h"
 
 namespace halvo {
 
 // The module's own font.
 inline const std::vector<std::uint8_t>& TestFont() {
-  static const std::vector<std::uint8_t> bytes = [] {
-    std::ifstream file(HALVO_SOURCE_DIR "/res/fonts/DejaVuSans.ttf", std::ios::binary);
-    return std::vector<std::uint8_t>(std::istreambuf_iterator<char>(file), {});
-  }();
+  static const auto bytes = test::ReadBytes(HALVO_SOURCE_DIR "/res/fonts/DejaVuSans.ttf");
   return bytes;
 }
 

@@ -123,7 +123,7 @@ TEST_F(Connection, TakesItsSettingsInOrder) {
   EXPECT_EQ(CurrentNetworkSettings().proxy, "my-proxy");
   EXPECT_EQ(CurrentNetworkSettings().ca_bundle, "my.pem");
 
-  WriteFile(folder / "halvo.json", std::string("[damaged"));
+  WriteFile(folder / "halvo.json", "[damaged");
   EXPECT_FALSE(CurrentNetworkSettings().deployment_found);
 }
 

@@ -25,8 +25,8 @@ class DatabaseUpdate : public NetworkFixture {
                           .channel = 1,
                           .log = [this](const std::string& line) { log += line + "\n"; }});
     std::filesystem::create_directories(installed.parent_path());
-    WriteFile(installed, std::string("old"));
-    WriteFile(manifest, std::string("version=1\nsha256=\nsize_bytes=3\nencrypted=1\n"));
+    WriteFile(installed, "old");
+    WriteFile(manifest, "version=1\nsha256=\nsize_bytes=3\nencrypted=1\n");
     Publish("2", Encrypted(Packed(ReadBytes(kSampleDatabase))));
   }
   ~DatabaseUpdate() override {

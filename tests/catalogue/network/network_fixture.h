@@ -6,8 +6,8 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
-#include "catalogue/files.h"
 #include "catalogue/network/test_server.h"
+#include "catalogue/sample_database.h"
 #include "networkconfig/settings.h"
 
 namespace quern {

@@ -7,10 +7,10 @@
 #include "host/document.h"
 #include "host/registration.h"
 #include "host/viewport.h"
-#include "paths.h"
 #include "projector/gadget_data.h"
 #include "projector/projector_generator.h"
 #include "projector/rules/parameters.h"
+#include "projectordatabase/loader.h"
 #include "projectordatabase/service.h"
 
 namespace halvo {
@@ -30,9 +30,8 @@ class Stage {
 
   static void InstallCatalogue(bool installed) {
     std::vector<std::filesystem::path> files;
-    if (installed) files.push_back(HALVO_SOURCE_DIR "/common-quern-cpp/data/db/projectors.db");
+    if (installed) files.push_back(quern::DefaultProjectorDatabasePath());
     quern::SharedDatabaseService().SetDatabaseCandidates(std::move(files));
-    quern::SharedDatabaseService().DropLoadedDatabase();
   }
 };
 
