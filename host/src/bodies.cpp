@@ -23,14 +23,6 @@ Vector ColourOf(const Object& object, Vector colour) {
   return colour;
 }
 
-const SelectionTag* FindSelection(const Object& object, const std::string& name) {
-  for (const Tag* tag = object.FirstTag(); tag; tag = tag->Next()) {
-    const auto* selection = dynamic_cast<const SelectionTag*>(tag);
-    if (selection && selection->Name() == name) return selection;
-  }
-  return nullptr;
-}
-
 std::optional<CameraMapping> MappingOf(const TextureTag& tag) {
   const Object* camera = tag.Data().GetLink(param::kTextureCamera).ResolveAs<Object>(tag.GetDocument());
   if (tag.Data().GetInt(param::kTextureProjection) != kCameraProjection || !camera) return std::nullopt;
@@ -45,7 +37,7 @@ std::optional<Layer> LayerOf(const TextureTag& tag, const Object& object, const 
   if (!material) return std::nullopt;
   Layer layer;
   const std::string selection = tag.Data().GetText(param::kTextureSelection);
-  if (!selection.empty() && !(layer.selection = FindSelection(object, selection))) return std::nullopt;
+  if (!selection.empty() && !(layer.selection = object.FindSelection(selection))) return std::nullopt;
   layer.is_clear = material->IsChannelOn(kTransparency);
   layer.is_luminous = !material->IsChannelOn(kColour) && material->IsChannelOn(kLuminance);
   layer.colour = material->Data().GetVector(

@@ -51,6 +51,14 @@ Tag* Object::FindTag(int32_t type) const {
   return tag;
 }
 
+const SelectionTag* Object::FindSelection(std::string_view name) const {
+  for (const Tag* tag = FirstTag(); tag; tag = tag->Next()) {
+    const auto* selection = dynamic_cast<const SelectionTag*>(tag);
+    if (selection && selection->Name() == name) return selection;
+  }
+  return nullptr;
+}
+
 Tag* Object::InsertTag(std::unique_ptr<Tag> tag, const Tag* predecessor) {
   if (!tag) return nullptr;
   Tag* inserted = tags_.InsertAfter(std::move(tag), predecessor);

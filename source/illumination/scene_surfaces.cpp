@@ -10,14 +10,6 @@
 namespace halvo {
 namespace {
 
-const host::SelectionTag* FindSlideFace(const host::Object& object) {
-  for (const host::Tag* tag = object.FirstTag(); tag; tag = tag->Next()) {
-    const auto* selection = dynamic_cast<const host::SelectionTag*>(tag);
-    if (selection && selection->Name() == "diapo") return selection;
-  }
-  return nullptr;
-}
-
 void Collect(const host::Object* first, bool parent_hidden, std::vector<VisibleSurface>& surfaces) {
   for (const host::Object* object = first; object; object = object->Next()) {
     const bool hidden = object->editor_visibility == host::Visibility::kInherit
@@ -28,7 +20,7 @@ void Collect(const host::Object* first, bool parent_hidden, std::vector<VisibleS
       if (!hidden) Collect(cache, false, surfaces);
     } else if (!hidden && !object->HasBits(host::bit::kControlObject)) {
       const auto* mesh = dynamic_cast<const host::PolygonObject*>(object);
-      if (mesh) surfaces.push_back({mesh, FindSlideFace(*mesh)});
+      if (mesh) surfaces.push_back({mesh, mesh->FindSelection("diapo")});
     }
     Collect(object->FirstChild(), hidden, surfaces);
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "host/node.h"
@@ -37,6 +38,7 @@ class Object : public Node, public Listed<Object> {
   Tag* FirstTag() const { return tags_.First(); }
   Tag* LastTag() const { return tags_.Last(); }
   Tag* FindTag(int32_t type) const;  // the first of that type
+  const SelectionTag* FindSelection(std::string_view name) const;
   // First without a predecessor.
   Tag* InsertTag(std::unique_ptr<Tag> tag, const Tag* predecessor = nullptr);
   template <std::derived_from<Tag> T>

@@ -93,7 +93,7 @@ json BuildGate(const json& input) {
   const host::PolygonObject* mesh = object.BuildMesh();
   if (!mesh) return {{"slide_face", -1}, {"geometry", {{"vertex_count", 0}, {"face_count", 0}}}};
   std::int32_t slide_face = -1;
-  const host::SelectionTag* slide = FindPolygonSelection(*mesh, "diapo");
+  const host::SelectionTag* slide = mesh->FindSelection("diapo");
   for (std::size_t i = 0; slide && i < mesh->Polygons().size(); ++i) {
     if (slide->Contains(i)) slide_face = static_cast<std::int32_t>(i);
   }

@@ -75,17 +75,8 @@ json MeshToJson(const host::PolygonObject& mesh, const json& probe, const host::
   return output;
 }
 
-const host::SelectionTag* FindPolygonSelection(const host::Object& object, std::string_view name) {
-  for (const host::Tag* tag = object.FirstTag(); tag; tag = tag->Next()) {
-    if (tag->Type() == host::type::kSelectionTag && tag->Name() == name) {
-      return static_cast<const host::SelectionTag*>(tag);
-    }
-  }
-  return nullptr;
-}
-
 std::int32_t GlassFirstFace(const host::PolygonObject& mesh) {
-  const host::SelectionTag* glass = FindPolygonSelection(mesh, "Glass");
+  const host::SelectionTag* glass = mesh.FindSelection("Glass");
   std::int32_t first = -1;
   for (std::size_t i = 0; glass && i < mesh.Polygons().size(); ++i) {
     if (glass->Contains(i)) {

@@ -20,9 +20,6 @@ inline json SceneDirectionToJson(const Vector3D& d) {
 // names by their positions.
 json MeshToJson(const host::PolygonObject& mesh, const json& probe, const host::Matrix& transform = {});
 
-// Null when the object has none of that name.
-const host::SelectionTag* FindPolygonSelection(const host::Object& object, std::string_view name);
-
 // Where the glass begins, which goes on to the last face: -1 without glass, -2 when there is a gap in it.
 std::int32_t GlassFirstFace(const host::PolygonObject& mesh);
 
