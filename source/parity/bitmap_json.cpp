@@ -46,13 +46,4 @@ json BitmapToParityJson(const host::Bitmap* bitmap, const BitmapWindow& window) 
   return output;
 }
 
-std::vector<std::uint8_t> RgbBytes(const host::Bitmap& bitmap) {
-  std::vector<std::uint8_t> bytes;
-  for (int y = 0; y < bitmap.Height(); ++y) {
-    const auto row = bitmap.Row(y);
-    bytes.insert(bytes.end(), row.begin(), row.end());
-  }
-  return bytes;
-}
-
 }  // namespace halvo::parity

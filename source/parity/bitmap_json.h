@@ -20,7 +20,4 @@ struct BitmapWindow {
 // Null for a null bitmap. Throws when the window is empty or doesn't lie within the bitmap.
 json BitmapToParityJson(const host::Bitmap* bitmap, const BitmapWindow& window = {});
 
-// All pixels as R, G, B bytes.
-std::vector<std::uint8_t> RgbBytes(const host::Bitmap& bitmap);
-
 }  // namespace halvo::parity

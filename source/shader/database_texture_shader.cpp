@@ -11,6 +11,7 @@
 #include "projectordatabase/models.h"
 #include "projectordatabase/service.h"
 #include "scene/module_materials.h"
+#include "shader/image_bitmap.h"
 #include "shader/rules/shared_cache.h"
 #include "ui/command_icons.h"
 
@@ -39,12 +40,7 @@ SharedImage LoadTexture(std::int32_t texture) {
   if (!catalogue || !quern::LoadTextureBlob(*catalogue, texture, blob)) return nullptr;
   const auto bitmap = host::Bitmap::Load(std::span<const std::uint8_t>(blob.FileData));
   if (!bitmap) return nullptr;
-  PixelImage image{bitmap->Width(), bitmap->Height(), 3, {}};
-  for (int y = 0; y < image.height; ++y) {
-    const auto row = bitmap->Row(y);
-    image.pixels.insert(image.pixels.end(), row.begin(), row.end());
-  }
-  return std::make_shared<const PixelImage>(std::move(image));
+  return std::make_shared<const PixelImage>(ImageOfBitmap(*bitmap, 3));
 }
 
 double LinearByte(std::uint8_t byte) {

@@ -4,6 +4,7 @@
 #include <system_error>
 
 #include "host/bitmap.h"
+#include "shader/image_bitmap.h"
 #include "shader/rules/card_preparation.h"
 #include "shader/rules/shared_cache.h"
 #include "shader/test_pattern_parameters.h"
@@ -34,17 +35,7 @@ fs::path FindPicture(const std::string& name, const host::Document* document) {
 TestPatternPicture LoadPicture(const fs::path& path, std::int32_t target_width) {
   const auto bitmap = host::Bitmap::Load(path);
   if (!bitmap) return {};
-  std::vector<std::uint8_t> rgba;
-  rgba.reserve(std::size_t{4} * bitmap->Width() * bitmap->Height());
-  for (int y = 0; y < bitmap->Height(); ++y) {
-    const auto row = bitmap->Row(y);
-    for (int x = 0; x < bitmap->Width(); ++x) {
-      const std::uint8_t* pixel = &row[std::size_t{3} * x];
-      const std::uint8_t alpha = bitmap->HasAlpha() ? bitmap->Alpha(x, y) : 255;
-      rgba.insert(rgba.end(), {pixel[0], pixel[1], pixel[2], alpha});
-    }
-  }
-  return ShrinkPicture(rgba, bitmap->Width(), bitmap->Height(), target_width);
+  return ShrinkPicture(ImageOfBitmap(*bitmap, 4).pixels, bitmap->Width(), bitmap->Height(), target_width);
 }
 
 std::shared_ptr<const TestPatternPicture> CachedPicture(const fs::path& path, std::int32_t target_width) {

@@ -6,6 +6,7 @@
 
 #include "parity/bitmap_json.h"
 #include "parity/lots/card_settings.h"
+#include "shader/image_bitmap.h"
 #include "shader/test_pattern_parameters.h"
 #include "shader/test_pattern_shader.h"
 
@@ -48,14 +49,6 @@ void Render(const json& input, host::Shader& card, host::Bitmap& bitmap) {
   }
 }
 
-std::vector<std::uint8_t> WithAlpha(const std::vector<std::uint8_t>& rgb) {
-  std::vector<std::uint8_t> rgba;
-  rgba.reserve(rgb.size() / 3 * 4);
-  for (std::size_t i = 0; i < rgb.size(); i += 3)
-    rgba.insert(rgba.end(), {rgb[i], rgb[i + 1], rgb[i + 2], 255});
-  return rgba;
-}
-
 }  // namespace
 
 json RenderTestCard(const json& input) {
@@ -65,9 +58,8 @@ json RenderTestCard(const json& input) {
   if (!bitmap) throw std::runtime_error("no bitmap");
   Render(input, *card, *bitmap);
 
-  const std::int64_t channels = input.value("channels", 4) == 3 ? 3 : 4;
-  std::vector<std::uint8_t> bytes = RgbBytes(*bitmap);
-  if (channels == 4) bytes = WithAlpha(bytes);
+  const std::int32_t channels = input.value("channels", 4) == 3 ? 3 : 4;
+  const std::vector<std::uint8_t> bytes = ImageOfBitmap(*bitmap, channels).pixels;
   json probes = json::array();
   for (const json& probe : input.value("probes", json::array())) {
     const auto x = probe.at(0).get<std::int32_t>();

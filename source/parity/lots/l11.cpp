@@ -14,6 +14,7 @@
 #include "scene/casing_material.h"
 #include "scene/module_materials.h"
 #include "shader/database_texture_shader.h"
+#include "shader/image_bitmap.h"
 #include "shader/rules/canvas_layout.h"
 #include "shader/rules/card_window.h"
 #include "ui/handle_icons.h"
@@ -153,7 +154,7 @@ json SavedCasing(const json& input) {
   return {{"ok", true},
           {"width", bitmap->Width()},
           {"height", bitmap->Height()},
-          {"rgb", Fnv1a64Hex(RgbBytes(*bitmap))},
+          {"rgb", Fnv1a64Hex(ImageOfBitmap(*bitmap, 3).pixels)},
           {"file_bytes", file->size()},
           {"file", Fnv1a64Hex(*file)}};
 }
