@@ -1,7 +1,8 @@
+#include "parity/lots/accessory_scan.h"
+
 #include <stdexcept>
 
 #include "engine/accessory_choice.h"
-#include "parity/lots/accessory_json.h"
 #include "projector/rules/accessories/accessory_set.h"
 #include "projector/rules/record/spec_resolution.h"
 #include "projectordatabase/lookups.h"

@@ -2,7 +2,7 @@
 
 #include "engine/accessory_choice.h"
 #include "parity/lots.h"
-#include "parity/lots/accessory_json.h"
+#include "parity/lots/accessory_scan.h"
 #include "parity/lots/scratch_accessories.h"
 #include "projector/rules/accessories/accessory_set.h"
 #include "projector/rules/record/spec_resolution.h"

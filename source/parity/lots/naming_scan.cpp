@@ -1,3 +1,5 @@
+#include "parity/lots/naming_scan.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>

@@ -1,4 +1,4 @@
-// Forms that several operations on accessories share.
+// The lists of accessories that a projector offers, for single cases and for the whole catalogue.
 #pragma once
 
 #include "parity/operations.h"
