@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 
-#include "projectordatabase/lookups.h"
 #include "ui/rules/search/projector_search.h"
 
 namespace halvo {

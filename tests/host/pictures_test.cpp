@@ -10,7 +10,6 @@
 #include "host/bitmap.h"
 #include "host/canvas.h"
 #include "host/font.h"
-#include "host/refusals.h"
 
 namespace host {
 namespace {

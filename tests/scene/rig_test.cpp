@@ -9,7 +9,6 @@
 #include "projector/rules/small_object_parameters.h"
 #include "projector/rules/stacking/stack_cells.h"
 #include "projectordatabase/loader.h"
-#include "projectordatabase/lookups.h"
 #include "projectordatabase/service.h"
 #include "scene/convert.h"
 #include "scene/module_materials.h"

@@ -8,7 +8,6 @@
 #include "host/plugin.h"
 #include "host/registration.h"
 #include "shader/test_pattern_parameters.h"
-#include "shell/plugin_root.h"
 
 namespace halvo {
 namespace {

@@ -7,7 +7,6 @@
 #include "host/description.h"
 #include "host/document.h"
 #include "host/registration.h"
-#include "host/script.h"
 #include "paths.h"
 #include "ui/prefs_gradient.h"
 #include "ui/projector_prefs.h"

@@ -1,5 +1,7 @@
 #include "projectordatabase/preset_json.h"
 
+#include "projectordatabase/json_values.h"
+
 namespace quern {
 namespace {
 

@@ -9,7 +9,6 @@
 #include <string_view>
 
 #include "projectordatabase/angles.h"
-#include "projectordatabase/json_values.h"
 
 namespace quern {
 
