@@ -84,10 +84,6 @@ struct ResolvedLensRatio {
   bool lens_found = false;
   RowId lens_id = 0;
   double throw_ratio = 0;
-  // What a change of lens makes the generator choose anew.
-  bool reset_frame = true;
-  bool reset_accessory = true;
-  bool reset_quad_pixel = true;
 };
 
 struct AccessoryCandidate {
