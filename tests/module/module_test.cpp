@@ -5,8 +5,8 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
 
+#include "files.h"
 #include "host/application.h"
 #include "host/clock.h"
 #include "host/console.h"
@@ -104,11 +104,11 @@ TEST(HalvoHost, FailsWhenARunThatWasAskedForDidNotTakePlace) {
 }
 
 TEST(HalvoHost, ReplaysCalculationsOnRequest) {
-  const std::string out = testing::TempDir() + "halvo_replayed.json";
-  std::filesystem::remove(out);
+  const test::TemporaryFolder folder;
+  const std::string out = folder / "replayed.json";
   EXPECT_EQ(RunProgram("-lv_calc_parity adapter " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json " + out),
             0);
-  EXPECT_TRUE(std::filesystem::remove(out));
+  EXPECT_TRUE(std::filesystem::exists(out));
   EXPECT_NE(
       RunProgram("-lv_calc_parity adapter " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json /no/folder/x"),
       0);

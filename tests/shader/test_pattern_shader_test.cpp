@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
+#include "files.h"
 #include "host/document.h"
 #include "host/plugin.h"
 #include "host/registration.h"
@@ -84,11 +83,11 @@ TEST_F(TestPatternShaderTest, TakesTheSizeThatItsMaterialAsksFor) {
 }
 
 TEST_F(TestPatternShaderTest, FindsPicturesBesideTheScene) {
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "halvo_card_test";
+  const test::TemporaryFolder folder;
   std::filesystem::create_directories(folder / "tex");
   const auto picture = host::Bitmap::Create(4, 4);
   for (int i = 0; i < 16; ++i) picture->SetPixel(i % 4, i / 4, {0, 255, 0});
-  ASSERT_TRUE(picture->Save(folder / "tex" / "logo.png", host::ImageFormat::kPng));
+  ASSERT_TRUE(picture->Save(folder / "tex/logo.png", host::ImageFormat::kPng));
 
   host::Document document;
   document.path = folder / "hall.scene";
@@ -101,7 +100,6 @@ TEST_F(TestPatternShaderTest, FindsPicturesBesideTheScene) {
   card.Data().Set(kFirstCardPicture + card_slot::kY, 0.0);
   const CardPoint inside{100, 100, 1};
   EXPECT_THAT(SampleTestPattern(card, {&inside, 1}, false)->front(), testing::ElementsAre(0, 1, 0));
-  std::filesystem::remove_all(folder);
 }
 
 TEST_F(TestPatternShaderTest, OtherShadersHaveNoCard) {

@@ -4,6 +4,7 @@
 
 #include <limits>
 
+#include "files.h"
 #include "host/scene_file.h"
 #include "host/sequential_file.h"
 #include "stage.h"
@@ -84,7 +85,8 @@ TEST_F(GadgetValuesTest, SurviveSavingToTheLastBit) {
   const InfoSheetData sheet = Sheet(*projector);
   ASSERT_EQ(sheet.frame_ref, -1);
 
-  const host::Location file(testing::TempDir() + "halvo_gadget_values.scene");
+  const test::TemporaryFolder folder;
+  const host::Location file = folder / "gadgets.scene";
   ASSERT_TRUE(host::SaveScene(document_, file));
   const auto loaded = host::LoadScene(file);
   ASSERT_TRUE(loaded);

@@ -43,9 +43,8 @@ class SmallObjectsTest : public testing::Test {
 
 std::vector<std::size_t> SelectedFaces(const host::Object& object, const std::string& name) {
   std::vector<std::size_t> faces;
-  const auto* tag = dynamic_cast<const host::SelectionTag*>(object.FindTag(host::type::kSelectionTag));
-  if (!tag || tag->Name() != name) return faces;
-  for (std::size_t i = 0; i < tag->Polygons().size(); ++i) {
+  const host::SelectionTag* tag = object.FindSelection(name);
+  for (std::size_t i = 0; tag && i < tag->Polygons().size(); ++i) {
     if (tag->Contains(i)) faces.push_back(i);
   }
   return faces;
