@@ -15,7 +15,7 @@ struct PixelPoint {
 };
 
 // Right and bottom are exclusive.
-struct PixelRect {
+struct ClipRect {
   std::int32_t x0 = 0;
   std::int32_t y0 = 0;
   std::int32_t x1 = 0;
@@ -27,7 +27,7 @@ class GreyCanvas {
   GreyCanvas(std::int32_t width, std::int32_t height);
 
   // Strokes leave everything outside alone. The rectangle must lie within the picture.
-  void SetClip(const PixelRect& clip) { clip_ = clip; }
+  void SetClip(const ClipRect& clip) { clip_ = clip; }
 
   // The outer edge of the stroke lies on the rectangle. Nothing is drawn when the stroke would fill it.
   void StrokeRoundedRect(const PixelPoint& from, const PixelPoint& to, double width, double corner_radius);
@@ -45,7 +45,7 @@ class GreyCanvas {
   void PaintRow(std::int32_t row, double from, double to, const Coverage& coverage);
 
   GreyImage image_;
-  PixelRect clip_;
+  ClipRect clip_;
 };
 
 }  // namespace halvo
