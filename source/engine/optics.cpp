@@ -189,10 +189,9 @@ class Solve {
 
     result_.working_distance = distance_;
     if (!(result_.working_width > lengths_.minimum)) return;
-    const ThrowRatioRange range = lenses_.RangeAt(result_.working_width);
-    if (range.valid) {
-      result_.working_distance =
-          Clamped(distance_, range.minimum * result_.working_width, range.maximum * result_.working_width);
+    if (working_range_.valid) {
+      result_.working_distance = Clamped(distance_, working_range_.minimum * result_.working_width,
+                                         working_range_.maximum * result_.working_width);
     }
   }
 
