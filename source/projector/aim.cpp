@@ -54,10 +54,6 @@ Aim AimOfProjector(const PlacementState& placement, host::Object& projector) {
   return frames(way.Normalized(), to_local.Turn(up), banking);
 }
 
-host::Matrix BeamMatrix(const BeamFrame& frame) {
-  return {{}, -FromEngineAxes(frame.right), FromEngineAxes(frame.up), -FromEngineAxes(frame.forward)};
-}
-
 BeamFrame BeamFrameOf(const host::Matrix& beam) {
   return {-ToEngineAxes(beam.v3), -ToEngineAxes(beam.v1), ToEngineAxes(beam.v2)};
 }

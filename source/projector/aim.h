@@ -24,8 +24,7 @@ struct Aim {
 // In the object's axes, as engine axes (Z up). Remembers in the parameters which way is up.
 Aim AimOfProjector(const PlacementState& placement, host::Object& projector);
 
-// As a place in the scene from which the beam leaves along -Z; without an origin.
-host::Matrix BeamMatrix(const BeamFrame& frame);
+// The frame of a beam that leaves along -Z, as SceneFrameOfBeam places it.
 BeamFrame BeamFrameOf(const host::Matrix& beam);
 
 }  // namespace halvo

@@ -9,8 +9,6 @@
 namespace halvo {
 namespace {
 
-constexpr double kSlideScale = 5;
-
 namespace display_param {
 constexpr std::int32_t kShading = 1001;
 constexpr std::int32_t kTextures = 1008;
@@ -40,7 +38,7 @@ void BuildProjectionGroup(const ProjectionContext& context, host::Object& machin
 
 void BuildSlideObject(host::Object& box, bool slide_on, const LensImage& image) {
   const GateBox face =
-      GateBoxScale(image.throw_ratio, image.aspect, image.shift_h, image.shift_v, kSlideScale);
+      GateBoxScale(image.throw_ratio, image.aspect, image.shift_h, image.shift_v, kSlideClearance);
   box.SetParameter(box_param::kWidth, face.width);
   box.SetParameter(box_param::kHeight, face.height);
   box.SetParameter(box_param::kDepth, face.depth);

@@ -27,7 +27,6 @@ constexpr std::int32_t kExclude = 1;
 
 constexpr host::Vector kBeforeLens(0, 0, -0.00001);
 constexpr double kCollarGrowth = 1.1;
-constexpr double kSlideScale = 5;
 
 host::Object* FindChild(const host::Object& parent, std::int32_t type) {
   host::Object* child = parent.FirstChild();
@@ -56,7 +55,7 @@ void FitBox(host::Object& box, const LensImage& image, double clearance) {
     box.SetParameter(id++, host::Vector(-corner.z, corner.x, corner.y));
   }
   box.SetParameter(box_param::kCollarScale,
-                   ProjectionGateScale(image, clearance) / OpenBoxCacheScale(image.throw_ratio, kSlideScale));
+                   ProjectionGateScale(image, clearance) / OpenBoxCacheScale(image.throw_ratio, kSlideClearance));
 }
 
 }  // namespace

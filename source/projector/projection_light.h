@@ -9,6 +9,9 @@
 
 namespace halvo {
 
+// How far before the lens the slide of a projection box stands, in centimetres.
+constexpr double kSlideClearance = 5;
+
 // Null when the host refuses it.
 std::unique_ptr<host::Object> CreateProjectionLight();
 

@@ -17,13 +17,13 @@
 #include "scene/placement.h"
 #include "scene/projector_values.h"
 #include "scene/protection_tag.h"
+#include "shader/test_pattern_parameters.h"
 
 namespace halvo {
 namespace {
 
 constexpr std::int32_t kRenderEngine = 5300;
 constexpr std::int32_t kExternalRenderer = 1036219;
-constexpr std::int32_t kTestPatternType = 1069758;
 constexpr std::int32_t kSlideSlot = 8003;
 constexpr double kMoved = 1e-8;  // squares of lengths, like the next one
 constexpr double kApart = 1e-6;
@@ -234,8 +234,8 @@ void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) 
   const Vector3D direction = ToEngineAxes(hierarchy.direction);
   const Aim aim = AimOfProjector(placement_, projector_);
   rig_.turn = RotationFromEngine(PoseFromBeam(aim.banked, direction));
-  rig_.beam = BeamMatrix(aim.banked);
-  rig_.level_beam = BeamMatrix(aim.level);
+  rig_.beam = ToHost(SceneFrameOfBeam(aim.banked));
+  rig_.level_beam = ToHost(SceneFrameOfBeam(aim.level));
   root.SetRotation(host::HpbFromRotation(rig_.turn));
 
   PublishPoints();
