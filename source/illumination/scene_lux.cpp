@@ -5,9 +5,9 @@
 #include "engine/scene_axes.h"
 #include "illumination/rules/scene_beam.h"
 #include "projector/lit_cone.h"
-#include "projector/rig_search.h"
 #include "projector/rules/parameters.h"
 #include "scene/convert.h"
+#include "scene/rig_search.h"
 
 namespace halvo {
 

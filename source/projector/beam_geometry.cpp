@@ -70,7 +70,7 @@ LensReach BeamGeometry::Reach() const {
     reach.tr_min = spec_->tr_min;
     reach.tr_max = spec_->tr_max;
   }
-  const auto range = ResolveOpticsRange(p_, model_.Sources(), projection_.screen_width);
+  const auto range = ResolveOpticsRange(p_, Sources(), projection_.screen_width);
   if (range.valid) {
     reach.tr_min = range.minimum;
     reach.tr_max = range.maximum;

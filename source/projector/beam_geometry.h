@@ -37,6 +37,7 @@ class BeamGeometry {
   BeamGeometry& operator=(const BeamGeometry&) = delete;
 
   const ProjectorParameters& Parameters() const { return p_; }
+  ProjectorSources Sources() const { return model_.Sources(); }
   const host::Matrix& Frame() const { return frame_; }  // in the scene
   const std::optional<host::Vector>& ScreenPoint() const { return screen_point_; }
   const ProjectionParams& Projection() const { return projection_; }

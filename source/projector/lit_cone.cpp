@@ -2,13 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/optics_edits.h"
 #include "illumination/rules/beam_model.h"
-#include "projector/aim.h"
+#include "projector/beam_geometry.h"
 #include "projector/manager_state.h"
-#include "projector/rules/optics/picture_matrix.h"
 #include "scene/convert.h"
-#include "scene/projector_values.h"
 
 namespace halvo {
 namespace {
@@ -30,29 +27,23 @@ double LumensOf(const ProjectorParameters& p, const ProjectorSources& sources) {
 }  // namespace
 
 std::optional<ProjectorCone> ReadProjectorCone(ProjectorGenerator& generator, const host::Object& projector) {
-  const ProjectorParameters p = ReadParameters(projector.Data());
+  const BeamGeometry beam(generator, projector);
+  const ProjectorParameters& p = beam.Parameters();
   if (!IsCustom(p) && !p.lens_lock && BuiltLensId(p.built_lens) == 0) return std::nullopt;
-  const ResolvedModel model = generator.model.Resolve(projector.Data());
-  const ProjectorSources sources = model.Sources();
+  const ProjectorSources sources = beam.Sources();
   const ProjectorSpec* spec = FoundSpec(p, sources.spec);
-
-  ProjectorCone cone;
-  cone.screenWidth = std::max(0.001, p.screen_width);
-  cone.throwRatio = std::max(0.001, p.throw_ratio);
-  cone.aspect = PictureMatrixOf(p, spec).Aspect();
-  cone.shiftX = p.shift_h + p.centre_offset_h;
-  cone.shiftY = p.shift_v + p.centre_offset_v;
-  cone.lumens = LumensOf(p, sources);
-  cone.apertureWidth = 100 * LensApertureWidth(IsCustom(p), spec && spec->has_lens_geometry,
-                                               p.lens_diameter * 0.01, spec ? spec->lens_diameter * 0.01 : 0);
-
-  const host::Vector lens = ProjectorPointInWorld(generator.placement, projector);
-  cone.frame = FromHost(projector.Global() * generator.rig.beam);
-  cone.frame.off = FromHost(lens);
-  const auto screen_point = AimPoint(generator.placement, projector.Data());
-  const double measured = screen_point ? (*screen_point - lens).Length() : 0;
-  cone.distance = std::max(0.001, ScreenDistance(measured, cone.screenWidth, cone.throwRatio, 0.001));
-  return cone;
+  const ProjectionParams& picture = beam.Projection();
+  return ProjectorCone{.frame = FromHost(beam.Frame()),
+                       .screenWidth = picture.screen_width,
+                       .aspect = picture.aspect,
+                       .throwRatio = picture.throw_ratio,
+                       .distance = beam.Distance(),
+                       .shiftX = picture.shift_h,
+                       .shiftY = picture.shift_v,
+                       .lumens = LumensOf(p, sources),
+                       .apertureWidth = 100 * LensApertureWidth(IsCustom(p), spec && spec->has_lens_geometry,
+                                                                p.lens_diameter * 0.01,
+                                                                spec ? spec->lens_diameter * 0.01 : 0)};
 }
 
 std::optional<ProjectorCone> GetLitProjectorCone(const host::Object& projector) {

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "host/main_loop.h"
-#include "projector/rig_search.h"
 #include "scene/module_materials.h"
+#include "scene/rig_search.h"
 #include "ui/projector_prefs.h"
 
 namespace halvo {

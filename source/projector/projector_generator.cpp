@@ -9,12 +9,12 @@
 #include "projector/projector_drawing.h"
 #include "projector/projector_update.h"
 #include "projector/rig_build.h"
-#include "projector/rig_search.h"
 #include "projector/rules/limits/projector_limits.h"
 #include "projector/rules/parameters.h"
 #include "projector/shown_parameters.h"
 #include "projector/start_values.h"
 #include "scene/convert.h"
+#include "scene/rig_search.h"
 #include "ui/command_icons.h"
 
 namespace halvo {

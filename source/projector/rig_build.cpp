@@ -17,6 +17,7 @@
 #include "scene/placement.h"
 #include "scene/projector_values.h"
 #include "scene/protection_tag.h"
+#include "scene/rig_search.h"
 #include "shader/test_pattern_parameters.h"
 
 namespace halvo {
@@ -278,17 +279,13 @@ void RigBuild::AddLightsAndCameras(host::Object& root, const host::Vector& direc
   const ResolvedModel model = generator_.model.Resolve(data_);
   const auto cells = StackGridCells(p, model.spec.get(), StackLayoutOf(p, model.spec.get()));
   if (cells.empty()) BuildProjectionLights(root, direction, whole, clearance, intensity);
-  for (host::Object* unit = root.FirstChild(); unit; unit = unit->Next()) {
-    if (unit->Type() != host::type::kNull || !unit->Data().Has(param::kUnitRow)) continue;
-    const auto cell = std::find_if(cells.begin(), cells.end(), [&](const StackCellPlacement& c) {
-      return c.row == unit->Data().GetInt(param::kUnitRow) &&
-             c.column == unit->Data().GetInt(param::kUnitColumn);
-    });
-    if (cell == cells.end()) continue;
-    BuildProjectionLights(*unit, direction, image(cell->shift), clearance, intensity);
+  for (const StackCellPlacement& cell : cells) {
+    host::Object* unit = FindStackUnit(root, cell);
+    if (!unit) continue;
+    BuildProjectionLights(*unit, direction, image(cell.shift), clearance, intensity);
     // Without a light of its own, the machine shows its slide through a camera.
     if (PrefBool1050ForObject(projector_)) {
-      AddStackMapCamera(*unit, direction, image(cell->shift), cell->row * 64 + cell->column + 33);
+      AddStackMapCamera(*unit, direction, image(cell.shift), cell.row * 64 + cell.column + 33);
     }
   }
 }

@@ -1,9 +1,9 @@
 #include "projector/rig_cameras.h"
 
 #include "engine/image_window.h"
-#include "projector/rig_search.h"
 #include "projector/rules/parameters.h"
 #include "scene/convert.h"
+#include "scene/rig_search.h"
 
 namespace halvo {
 namespace {

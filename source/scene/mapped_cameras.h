@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "projector/rig_search.h"
+#include "scene/rig_search.h"
 
 namespace halvo {
 

@@ -9,6 +9,7 @@
 #include "projectordatabase/service.h"
 #include "scene/convert.h"
 #include "scene/projector_values.h"
+#include "scene/rig_search.h"
 
 namespace halvo {
 namespace {
@@ -38,13 +39,8 @@ class MachinePlaces {
   }
 
   host::Vector Of(const StackCellPlacement& cell) const {
-    for (const host::Object* unit = rig_ ? rig_->FirstChild() : nullptr; unit; unit = unit->Next()) {
-      const host::Container& data = unit->Data();
-      if (data.Has(param::kUnitRow) && data.GetInt(param::kUnitRow) == cell.row &&
-          data.GetInt(param::kUnitColumn) == cell.column) {
-        return at_ * (turn_ * unit->Position());
-      }
-    }
+    const host::Object* unit = rig_ ? FindStackUnit(*rig_, cell) : nullptr;
+    if (unit) return at_ * (turn_ * unit->Position());
     return origin_ + at_.Turn(turn_.Turn({cell.offset.x, cell.offset.y, 0}));
   }
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "projector/rig_search.h"
 #include "projector/rules/parameters.h"
+#include "scene/rig_search.h"
 
 namespace halvo {
 namespace {

@@ -10,7 +10,7 @@
 #include "host/script.h"
 #include "illumination/rules/scene_beam.h"
 #include "projector/lit_cone.h"
-#include "projector/rig_search.h"
+#include "scene/rig_search.h"
 #include "stage.h"
 
 namespace halvo {

@@ -6,8 +6,8 @@
 #include <numbers>
 
 #include "host/scene_file.h"
-#include "projector/rig_search.h"
 #include "scene/placement.h"
+#include "scene/rig_search.h"
 #include "stage.h"
 
 namespace halvo {

@@ -1,4 +1,4 @@
-#include "projector/rig_search.h"
+#include "scene/rig_search.h"
 
 #include <algorithm>
 
@@ -21,6 +21,17 @@ int CountStackUnits(const host::Object& projector) {
     if (part->Type() == host::type::kNull && part->Data().Has(param::kUnitRow)) ++units;
   }
   return std::max(units, 1);
+}
+
+host::Object* FindStackUnit(const host::Object& root, const StackCellPlacement& cell) {
+  for (host::Object* unit = root.FirstChild(); unit; unit = unit->Next()) {
+    const host::Container& data = unit->Data();
+    if (data.Has(param::kUnitRow) && data.GetInt(param::kUnitRow) == cell.row &&
+        data.GetInt(param::kUnitColumn) == cell.column) {
+      return unit;
+    }
+  }
+  return nullptr;
 }
 
 std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first) {

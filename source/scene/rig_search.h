@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/stack_grid.h"
 #include "host/object.h"
 
 namespace halvo {
@@ -17,6 +18,9 @@ host::Object* FindProjectorCamera(host::Object* first);
 
 // The machines of a projector that has been built; 1 for a single one.
 int CountStackUnits(const host::Object& projector);
+
+// The machine of a cell, below the rig's root. Null when it wasn't built.
+host::Object* FindStackUnit(const host::Object& root, const StackCellPlacement& cell);
 
 struct NumberedCamera {
   std::int32_t number;
