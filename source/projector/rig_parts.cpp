@@ -2,6 +2,7 @@
 
 #include "engine/stack_spacing.h"
 #include "projector/manager_state.h"
+#include "projector/rules/shapes.h"
 #include "projector/rules/small_object_parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
@@ -45,7 +46,6 @@ std::unique_ptr<host::Object> MakeRigRoot() {
 }
 
 std::unique_ptr<host::Object> MakeCustomChassis(const ProjectorParameters& p, const Vector3D& body_size) {
-  constexpr double kRoom = 1.2;
   constexpr double kTube = 3;
   auto frame = host::NewObject(kFrameObjectType);
   if (!frame) return nullptr;
@@ -53,9 +53,9 @@ std::unique_ptr<host::Object> MakeCustomChassis(const ProjectorParameters& p, co
   const auto set = [&](std::int32_t id, double given, double otherwise) {
     frame->SetParameter(id, given > 0 ? given : otherwise);
   };
-  set(frame_param::kWidth, p.frame_width, kRoom * body_size.x);
-  set(frame_param::kHeight, p.frame_height, kRoom * body_size.y);
-  set(frame_param::kDepth, p.frame_depth, kRoom * body_size.z);
+  set(frame_param::kWidth, p.frame_width, kFrameRoom * body_size.x);
+  set(frame_param::kHeight, p.frame_height, kFrameRoom * body_size.y);
+  set(frame_param::kDepth, p.frame_depth, kFrameRoom * body_size.z);
   set(frame_param::kTube, p.frame_tube, kTube);
   return frame;
 }

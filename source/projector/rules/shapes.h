@@ -20,6 +20,9 @@ namespace lens_type {
 constexpr std::int32_t kStraight = 0;
 constexpr std::int32_t kBent90 = 1;
 constexpr std::int32_t kBent180 = 2;
+constexpr bool IsBent(std::int32_t type) {
+  return type == kBent90 || type == kBent180;
+}
 }  // namespace lens_type
 
 // A straight lens uses l1, a lens bent through 90 degrees l1 and l2, one bent through 180 degrees all three.
@@ -35,6 +38,9 @@ struct LensShape {
 
   friend bool operator==(const LensShape&, const LensShape&) = default;
 };
+
+// A frame that wasn't given a size of its own is that much larger than the body in it.
+constexpr double kFrameRoom = 1.2;
 
 struct FrameShape {
   double width = 2.0;

@@ -10,8 +10,6 @@
 namespace halvo {
 namespace {
 
-constexpr double kFrameRoom = 1.2;
-
 void SetFrameSize(ProjectorParameters& p, const Vector3D& size) {
   p.frame_width = size.x;
   p.frame_height = size.y;

@@ -21,7 +21,7 @@ struct LensSizes {
 
 const char* ErrorOf(std::int32_t type, const LensSizes& lens) {
   // The comparisons are written so that a size that is no number is refused as well.
-  const bool bent = type == lens_type::kBent90 || type == lens_type::kBent180;
+  const bool bent = lens_type::IsBent(type);
   if (!(lens.diameter > 0)) return "lens diameter must be > 0";
   if (type == lens_type::kStraight && !(lens.l1 > 0)) return "straight lens: L1 must be > 0";
   if (bent && !(lens.l2 > 0)) return "bent lens: L2 must be > 0";

@@ -41,7 +41,6 @@ void WriteCustomPresetParams(ProjectorParameters& p, const CustomProjectorFields
     const double length = metres * 100;
     return round ? std::round(length * 1000000) / 1000000 : length;
   };
-  const bool bent = f.lens.type == lens_type::kBent90 || f.lens.type == lens_type::kBent180;
   p.matrix_h = f.matrix_h;
   p.matrix_v = f.matrix_v;
   p.lumens = f.lumens;
@@ -50,7 +49,7 @@ void WriteCustomPresetParams(ProjectorParameters& p, const CustomProjectorFields
   p.body_width = centimetres(f.body.width);
   p.body_height = centimetres(f.body.height);
   p.body_depth = centimetres(f.body.depth);
-  p.lens_type = bent ? f.lens.type : lens_type::kStraight;
+  p.lens_type = lens_type::IsBent(f.lens.type) ? f.lens.type : lens_type::kStraight;
   p.lens_diameter = centimetres(f.lens.diameter);
   p.lens_l1 = centimetres(f.lens.l1);
   p.lens_l2 = centimetres(f.lens.l2);

@@ -164,7 +164,6 @@ std::string WriteCustomProjectorPreset(const CustomProjectorPreset& p) {
 
 CustomProjectorPreset MakeCustomProjectorPreset(const CustomProjectorFields& f, std::string_view name) {
   const auto half_travel = [](double shift) { return PercentOrFraction(shift) * 0.5; };
-  const bool bent = f.lens.type == lens_type::kBent90 || f.lens.type == lens_type::kBent180;
   CustomProjectorPreset p;
   p.name = name;
   p.body_width = PositiveOr(f.body.width, p.body_width);
@@ -172,7 +171,7 @@ CustomProjectorPreset MakeCustomProjectorPreset(const CustomProjectorFields& f, 
   p.body_depth = PositiveOr(f.body.depth, p.body_depth);
   p.lens_offset_x = f.body.lens_offset_x;
   p.lens_offset_y = f.body.lens_offset_y;
-  p.lens_type = bent ? f.lens.type : lens_type::kStraight;
+  p.lens_type = lens_type::IsBent(f.lens.type) ? f.lens.type : lens_type::kStraight;
   p.lens_diameter = PositiveOr(f.lens.diameter, p.lens_diameter);
   p.lens_l1 = PositiveOr(f.lens.l1, 0);
   p.lens_l2 = PositiveOr(f.lens.l2, 0);
@@ -190,9 +189,9 @@ CustomProjectorPreset MakeCustomProjectorPreset(const CustomProjectorFields& f, 
   p.optical_centre_x = FiniteOr0(f.optical_centre_x);
   p.optical_centre_y = FiniteOr0(f.optical_centre_y);
   p.frame_enabled = f.frame_enabled;
-  p.frame.width = PositiveOr(f.frame.width, 1.2 * p.body_width);
-  p.frame.height = PositiveOr(f.frame.height, 1.2 * p.body_height);
-  p.frame.depth = PositiveOr(f.frame.depth, 1.2 * p.body_depth);
+  p.frame.width = PositiveOr(f.frame.width, kFrameRoom * p.body_width);
+  p.frame.height = PositiveOr(f.frame.height, kFrameRoom * p.body_height);
+  p.frame.depth = PositiveOr(f.frame.depth, kFrameRoom * p.body_depth);
   p.frame.tube_diameter = PositiveOr(f.frame.tube_diameter, p.frame.tube_diameter);
   return p;
 }
