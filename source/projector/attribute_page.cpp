@@ -204,7 +204,7 @@ bool IsProjectorParameterEnabled(const host::Container& projector, std::int32_t 
     case param::kShowBankingRing:
       return !projector.GetBool(param::kFreeFromTarget);
     case param::kThrowRatio:
-      return projector.GetInt(param::kOpticsMode) == 2;
+      return EngineMode(projector.GetInt(param::kOpticsMode)) == kDistanceMode;
     default:
       return true;
   }

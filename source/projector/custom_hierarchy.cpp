@@ -2,7 +2,7 @@
 #include "projector/projector_hierarchy.h"
 #include "projector/rig_parts.h"
 #include "projector/rules/casing.h"
-#include "projector/rules/optics/optics_input.h"
+#include "projector/rules/optics/picture_matrix.h"
 #include "projector/rules/stacking/stack_cells.h"
 #include "projectordatabase/resolution.h"
 #include "projectordatabase/service.h"
@@ -81,8 +81,8 @@ ProjectorHierarchy BuildCustomProjectorHierarchy(const host::Object& projector) 
   ProjectionContext context{.box_name = "Custom_OpenBox",
                             .direction = hierarchy.direction,
                             .emits = ProjectorEmits(projector),
-                            .shows_slide = ProjectorActive(projector)};
-  context.aspect = static_cast<double>(std::max(1, p.matrix_v)) / std::max(1, p.matrix_h);
+                            .shows_slide = ProjectorActive(projector),
+                            .aspect = PictureMatrixOf(p, nullptr).Aspect()};
   CompleteRig(root, projector, parts, StackGridCells(p, nullptr, StackLayoutOf(p, nullptr)), context);
   return hierarchy;
 }

@@ -1,7 +1,5 @@
 #include "projector/lit_cone.h"
 
-#include <algorithm>
-
 #include "illumination/rules/beam_model.h"
 #include "projector/beam_geometry.h"
 #include "projector/manager_state.h"
@@ -12,16 +10,9 @@ namespace {
 
 double LumensOf(const ProjectorParameters& p, const ProjectorSources& sources) {
   const ProjectorSpec* spec = FoundSpec(p, sources.spec);
-  const double machines = StackMachineCount(StackLayoutOf(p, spec));
+  const std::int32_t machines = StackMachineCount(StackLayoutOf(p, spec));
   if (IsCustom(p)) return p.lumens * machines;
-
-  const double lumens = (spec ? spec->lumens : std::max(0.0, p.lumens)) * machines;
-  if (!(lumens > 0)) return 0;
-  if (!spec || !sources.apply_light_loss) return lumens;
-  const double loss = LensLightLossPercent(spec->loss_w, spec->loss_t, spec->tr_min, spec->tr_max,
-                                           std::max(0.001, p.throw_ratio))
-                          .percent;
-  return loss > 0 ? lumens * (1 - std::min(loss, 100.0) / 100) : lumens;
+  return RigLoad(machines, spec ? spec->lumens : p.lumens, 0, 0, LightLossOf(p, sources)).on_screen_lumens;
 }
 
 }  // namespace

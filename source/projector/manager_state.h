@@ -20,7 +20,7 @@ struct ProjectorManagerState {
   std::string groupName;
   double screenWidth = 0;
   double banking = 0;
-  bool followsTarget = false;
+  bool followsTarget = false;  // true for a projector that is free from its target
 };
 ProjectorManagerState ReadProjectorManagerState(const host::Object& projector);
 

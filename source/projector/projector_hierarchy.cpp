@@ -84,8 +84,8 @@ ProjectorHierarchy DatabaseRig::Build() {
                             .direction = hierarchy.direction,
                             .emits = emits_,
                             .shows_slide = lens_shown_ && ProjectorActive(projector_),
+                            .aspect = static_cast<double>(spec_.matrix_v) / spec_.matrix_h,
                             .lens_centre = {spec_.center_lens_x, spec_.center_lens_y}};
-  context.aspect = static_cast<double>(spec_.matrix_v) / spec_.matrix_h;
   CompleteRig(*root_, projector_, parts_, StackGridCells(p_, found, StackLayoutOf(p_, found)), context);
   return hierarchy;
 }

@@ -30,8 +30,9 @@ OpticsRequest KeepStoredImage(OpticsRequest request) {
 
 void StoreSolution(ProjectorParameters& p, const OpticsSolution& solution) {
   if (solution.cover_count >= 0) p.built_lens = std::to_string(solution.cover_count);
-  if (p.optics_mode != 3) p.pixel_size = solution.pixel_size;
-  if (p.optics_mode != 4) p.lux = solution.illuminance;
+  const std::int32_t mode = EngineMode(p.optics_mode);
+  if (mode != kPixelSizeMode) p.pixel_size = solution.pixel_size;
+  if (mode != kIlluminanceMode) p.lux = solution.illuminance;
   if (solution.request_width_set) p.asked_width = solution.request_width;
   p.used_matrix_h = solution.pixels_across;
   p.used_matrix_v = solution.pixels_down;
@@ -113,7 +114,7 @@ TrScaleData ThrowScaleOf(const ProjectorParameters& p, const ProjectorSources& s
                             range.valid ? range.maximum : 0);
     scale.lens_name = LensNameOnScale(catalogue, p.lens_id);
   }
-  scale.editable = p.optics_mode == 2;
+  scale.editable = EngineMode(p.optics_mode) == kDistanceMode;
   return scale;
 }
 

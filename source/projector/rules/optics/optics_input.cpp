@@ -76,6 +76,12 @@ ThrowRatioRange ResolveOpticsRange(const ProjectorParameters& p, const Projector
   return ResolveThrowWindow(BuildOpticsState(p, sources), EngineMode(p.optics_mode), width, p.distance);
 }
 
+double LightLossOf(const ProjectorParameters& p, const ProjectorSources& sources) {
+  const ProjectorSpec* spec = FoundSpec(p, sources.spec);
+  if (!spec || !sources.apply_light_loss) return 0;
+  return LensLightLossPercent(spec->loss_w, spec->loss_t, spec->tr_min, spec->tr_max, p.throw_ratio).percent;
+}
+
 StackLayout StackLayoutOf(const ProjectorParameters& p, const ProjectorSpec* spec) {
   return ResolveStackLayout({.custom_projector = IsCustom(p),
                              .stacking = p.stacking,

@@ -57,6 +57,9 @@ std::vector<LensThrowWindow> NodeLensThrowWindows(const ProjectorParameters& p,
 ThrowRatioRange ResolveOpticsRange(const ProjectorParameters& p, const ProjectorSources& sources,
                                    double width);
 
+// What the lens takes of the light at the present throw ratio, in percent; 0 unless the user has it counted.
+double LightLossOf(const ProjectorParameters& p, const ProjectorSources& sources);
+
 StackLayout StackLayoutOf(const ProjectorParameters& p, const ProjectorSpec* spec);
 
 CustomShiftTravel CustomShiftTravelRaw(const ProjectorParameters& p);

@@ -156,13 +156,8 @@ std::vector<ParameterText> FormatStackingSummary(const ProjectorParameters& p,
   const bool stacked = IsMultiMachineStack(stack);
 
   const double lumens = spec ? spec->lumens : p.lumens;
-  const double loss =
-      spec && sources.apply_light_loss
-          ? LensLightLossPercent(spec->loss_w, spec->loss_t, spec->tr_min, spec->tr_max, p.throw_ratio)
-                .percent
-          : 0;
-  const RigLoadTotals totals =
-      RigLoad(StackMachineCount(stack), lumens, spec ? spec->weight_kg : 0, spec ? spec->power_w : 0, loss);
+  const RigLoadTotals totals = RigLoad(StackMachineCount(stack), lumens, spec ? spec->weight_kg : 0,
+                                       spec ? spec->power_w : 0, LightLossOf(p, sources));
 
   std::vector<ParameterText> texts = {
       {param::kStackLayoutText, LayoutText(p, stack, circle)},
