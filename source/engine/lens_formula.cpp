@@ -32,17 +32,6 @@ constexpr std::array<Variable, 6> kVariables{{{"RMH", Operand::kMatrixH},
                                               {"SW", Operand::kWidth},
                                               {"L", Operand::kDistance}}};
 
-std::string ReplaceAll(std::string_view text, std::string_view pattern, std::string_view replacement) {
-  std::string result;
-  for (;;) {
-    const std::size_t match = text.find(pattern);
-    result += text.substr(0, match);
-    if (match == std::string_view::npos) return result;
-    result += replacement;
-    text.remove_prefix(match + pattern.size());
-  }
-}
-
 constexpr bool IsBlank(char c) {
   return c == ' ' || (c >= '\t' && c <= '\r');
 }
@@ -246,7 +235,7 @@ FormulaVariables::FormulaVariables(std::int32_t matrix_h, std::int32_t matrix_v,
               RoundedToText(distance_m)} {}
 
 LensFormula::LensFormula(std::string_view text) {
-  std::string prepared = ReplaceAll(ReplaceAll(text, "RACINE(", "sqrt("), ",", ".");
+  std::string prepared = quern::ReplaceAll(quern::ReplaceAll(text, "RACINE(", "sqrt("), ",", ".");
   if (auto steps = Parser(prepared).Parse()) {
     steps_ = std::move(*steps);
     return;
@@ -264,7 +253,7 @@ FormulaValue LensFormula::Evaluate(const FormulaVariables& variables) const {
   for (const Variable& variable : kVariables) {
     const bool whole = variable.operand == Operand::kMatrixH || variable.operand == Operand::kMatrixV;
     const double value = variables.values_[static_cast<std::size_t>(variable.operand)];
-    text = ReplaceAll(text, variable.name, quern::FixedText(value, whole ? 0 : kDecimals));
+    text = quern::ReplaceAll(text, variable.name, quern::FixedText(value, whole ? 0 : kDecimals));
   }
   const auto steps = Parser(text).Parse();
   return steps ? Run(*steps, variables.values_) : FormulaValue{};

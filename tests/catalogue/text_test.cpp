@@ -39,5 +39,10 @@ TEST(Utf8, ACutFallsBetweenCharacters) {
   EXPECT_EQ(Trimmed("\t a b \r"), "a b");
 }
 
+TEST(Utf8, AReplacementIsNotSearchedAgain) {
+  EXPECT_EQ(ReplaceAll("aXaX", "a", "aa"), "aaXaaX");
+  EXPECT_EQ(ReplaceAll("abc", "", "x"), "abc");
+}
+
 }  // namespace
 }  // namespace quern

@@ -35,11 +35,6 @@ TEST(SplitAutoName, SplitsAtTheLastEnDashAndOnlyWithoutOneAtAHyphen) {
   }
 }
 
-TEST(ReplaceAllText, GoesOnBehindWhatItInserted) {
-  EXPECT_EQ(ReplaceAllText("aXaX", "a", "aa"), "aaXaaX");
-  EXPECT_EQ(ReplaceAllText("abc", "", "x"), "abc");
-}
-
 TEST(DecideAutoRename, KeepsTheUsersOwnWords) {
   struct {
     const char* current;

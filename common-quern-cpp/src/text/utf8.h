@@ -1,4 +1,4 @@
-// Small helpers for UTF-8 texts that are cut or compared.
+// Small helpers for UTF-8 texts that are cut, compared or changed.
 #pragma once
 
 #include <string>
@@ -6,20 +6,38 @@
 
 namespace quern {
 
+// Whether a byte goes on with the character that an earlier one began.
+constexpr bool ContinuesCharacter(char byte) {
+  return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+}
+
 // The longest beginning of at most so many bytes that doesn't cut a character.
 constexpr std::string_view Utf8Prefix(std::string_view text, std::size_t bytes) {
   if (text.size() <= bytes) return text;
-  while (bytes > 0 && (static_cast<unsigned char>(text[bytes]) & 0xC0) == 0x80) --bytes;
+  while (bytes > 0 && ContinuesCharacter(text[bytes])) --bytes;
   return text.substr(0, bytes);
 }
 
 // Lower case of the letters A to Z; everything else stays.
+constexpr char AsciiLower(char c) {
+  return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+}
 inline std::string AsciiLower(std::string_view text) {
   std::string lower(text);
-  for (char& c : lower) {
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
-  }
+  for (char& c : lower) c = AsciiLower(c);
   return lower;
+}
+
+// An empty pattern is nowhere in the text.
+inline std::string ReplaceAll(std::string_view text, std::string_view pattern, std::string_view replacement) {
+  std::string result;
+  while (!pattern.empty()) {
+    const std::size_t match = text.find(pattern);
+    if (match == std::string_view::npos) break;
+    result.append(text.substr(0, match)).append(replacement);
+    text.remove_prefix(match + pattern.size());
+  }
+  return result.append(text);
 }
 
 // Without blanks, tabs and line ends at both ends.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "text/utf8.h"
+
 namespace halvo {
 namespace {
 
@@ -97,7 +99,7 @@ TextRaster FitLabelText(std::string_view text, std::int32_t box_width, std::int3
     if (first >= 0 && last - first + 1 >= legible) break;
     if (style.text.size() < 2) break;
     std::size_t cut = 1;
-    while (cut < style.text.size() && (static_cast<unsigned char>(style.text[cut]) & 0xC0) == 0x80) ++cut;
+    while (cut < style.text.size() && quern::ContinuesCharacter(style.text[cut])) ++cut;
     style.text.erase(0, cut);
   }
   return raster;

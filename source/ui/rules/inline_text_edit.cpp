@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "text/utf8.h"
+
 namespace halvo {
 namespace {
 
@@ -10,7 +12,7 @@ std::int32_t Length(const InlineTextEdit& edit) {
 }
 
 bool ContinuesCharacter(const InlineTextEdit& edit, std::int32_t offset) {
-  return (static_cast<unsigned char>(edit.text[static_cast<std::size_t>(offset)]) & 0xC0) == 0x80;
+  return quern::ContinuesCharacter(edit.text[static_cast<std::size_t>(offset)]);
 }
 
 std::int32_t PreviousCharacter(const InlineTextEdit& edit) {

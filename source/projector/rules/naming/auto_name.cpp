@@ -1,6 +1,7 @@
 #include "projector/rules/naming/auto_name.h"
 
 #include "projectordatabase/lookups.h"
+#include "text/utf8.h"
 
 namespace halvo {
 namespace {
@@ -48,17 +49,6 @@ AutoNameParts SplitAutoName(std::string_view name) {
   return {std::string(name), "", ""};
 }
 
-std::string ReplaceAllText(std::string_view text, std::string_view search, std::string_view replacement) {
-  std::string result;
-  while (!search.empty()) {
-    const std::size_t position = text.find(search);
-    if (position == std::string_view::npos) break;
-    result.append(text.substr(0, position)).append(replacement);
-    text.remove_prefix(position + search.size());
-  }
-  return result.append(text);
-}
-
 std::optional<RenameDecision> DecideAutoRename(std::string_view current, std::string_view remembered,
                                                const AutoNameParts& fresh) {
   if (fresh.head.empty()) return std::nullopt;
@@ -68,10 +58,10 @@ std::optional<RenameDecision> DecideAutoRename(std::string_view current, std::st
   const AutoNameParts old = SplitAutoName(remembered);
   RenameDecision decision{std::string(current), full};
   if (!fresh.lens.empty() && fresh.lens != old.lens) {
-    decision.name = ReplaceAllText(decision.name, old.lens, fresh.lens);
+    decision.name = quern::ReplaceAll(decision.name, old.lens, fresh.lens);
   }
   if ((!old.lens.empty() || fresh.lens.empty()) && fresh.head != old.head) {
-    decision.name = ReplaceAllText(decision.name, old.head, fresh.head);
+    decision.name = quern::ReplaceAll(decision.name, old.head, fresh.head);
   }
   // The lens may come back: its old words are still in the name.
   if (fresh.lens.empty() && !old.lens.empty()) decision.remember = remembered;

@@ -32,8 +32,6 @@ AutoNameParts ComposeAutoName(const quern::ProjectorDatabase& catalogue, quern::
 std::string JoinAutoName(const AutoNameParts& parts);
 AutoNameParts SplitAutoName(std::string_view name);
 
-std::string ReplaceAllText(std::string_view text, std::string_view search, std::string_view replacement);
-
 struct RenameDecision {
   std::string name;
   std::string remember;  // as the last automatic name

@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "projectordatabase/lookups.h"
+#include "text/utf8.h"
 
 namespace halvo {
 namespace {
@@ -36,8 +37,7 @@ std::vector<std::int32_t> EveryIndex(std::size_t count) {
 }
 
 constexpr bool StartsCharacter(std::string_view text, std::size_t position) {
-  return position == 0 || position >= text.size() ||
-         (static_cast<unsigned char>(text[position]) & 0xC0) != 0x80;
+  return position == 0 || position >= text.size() || !quern::ContinuesCharacter(text[position]);
 }
 
 struct CommonEnds {

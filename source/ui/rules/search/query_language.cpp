@@ -61,10 +61,6 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 8> kAliases{
     {"qpd", "quad"},
 }};
 
-constexpr char Lower(char c) {
-  return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-}
-
 constexpr bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
@@ -219,7 +215,7 @@ YesNo ParseYesNo(std::string_view value) {
 }
 
 int CompareNoCase(std::string_view a, std::string_view b) {
-  const auto byte = [](char c) { return static_cast<unsigned char>(Lower(c)); };
+  const auto byte = [](char c) { return static_cast<unsigned char>(quern::AsciiLower(c)); };
   if (std::ranges::lexicographical_compare(a, b, {}, byte, byte)) return -1;
   return std::ranges::lexicographical_compare(b, a, {}, byte, byte) ? 1 : 0;
 }
