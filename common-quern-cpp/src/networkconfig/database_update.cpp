@@ -5,6 +5,8 @@
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <optional>
+#include <sstream>
 #include <system_error>
 #include <utility>
 
@@ -93,7 +95,15 @@ class Synchronisation {
 
   // Fills the status. False when the server's database cannot be used.
   bool Compare() {
-    if (!Download("/projectors.manifest", kLargestManifest, manifest_path_)) return false;
+    // The folder is made only now: a program that ends while the server keeps it waiting leaves nothing
+    // behind.
+    std::ostringstream text;
+    if (!Download("/projectors.manifest", kLargestManifest, text)) return false;
+    folder_.emplace();
+    manifest_path_ = *folder_ / "projectors.manifest";
+    std::ofstream file(manifest_path_, std::ios::binary);
+    file << text.view();
+    if (!IsWritten(file)) return false;
     std::string reason;
     if (!ReadManifest(manifest_path_, manifest_, &reason)) {
       return Fail(&status.error, "The manifest of the database server cannot be read: " + reason + ".");
@@ -115,8 +125,10 @@ class Synchronisation {
     if (!HasDatabaseKey() && !LoadDatabaseKey()) {
       return Fail(&status.error, "The projector database is encrypted, and no key for it has been set.");
     }
-    const fs::path download = folder_ / "projectors.db.enc";
-    if (!Download("/projectors.db.enc", manifest_.payload_bytes, download)) return false;
+    const fs::path download = *folder_ / "projectors.db.enc";
+    std::ofstream file(download, std::ios::binary);
+    if (!Download("/projectors.db.enc", manifest_.payload_bytes, file)) return false;
+    if (!IsWritten(file)) return false;
     std::string reason;
     if (!MatchesPayload(download, manifest_path_, &reason)) {
       return Fail(&status.error, "The downloaded database is refused: " + reason + ".");
@@ -135,16 +147,18 @@ class Synchronisation {
   DatabaseUpdateStatus status;
 
  private:
-  bool Download(const char* name, std::uint64_t most_bytes, const fs::path& target) {
-    std::ofstream file(target, std::ios::binary | std::ios::trunc);
-    const HttpResult result = HttpGet(feed_ + name, settings_, most_bytes, file);
-    file.close();
-    if (!file) return Fail(&status.error, "The download cannot be written to the disk.");
+  bool Download(const char* name, std::uint64_t most_bytes, std::ostream& target) {
+    const HttpResult result = HttpGet(feed_ + name, settings_, most_bytes, target);
     return result.IsOk() || Fail(&status.error, result.Message() + " (" + result.detail + ")");
   }
 
-  const PrivateFolder folder_;
-  const fs::path manifest_path_ = folder_ / "projectors.manifest";
+  bool IsWritten(std::ofstream& file) {
+    file.close();
+    return file || Fail(&status.error, "The download cannot be written to the disk.");
+  }
+
+  std::optional<PrivateFolder> folder_;
+  fs::path manifest_path_;
   const DatabaseFilePaths installed_;
   const NetworkSettings settings_;
   const std::string feed_;
