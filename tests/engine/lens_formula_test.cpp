@@ -4,10 +4,11 @@
 
 #include <clocale>
 #include <cstdlib>
-#include <filesystem>
 #include <optional>
 #include <string>
 #include <vector>
+
+#include "files.h"
 
 namespace halvo {
 namespace {
@@ -70,14 +71,12 @@ TEST(LensFormula, BracketsAreCountedBeforeTheStackIsExhausted) {
 }
 
 TEST(LensFormula, DoesNotFollowTheLocale) {
-  // Compile a locale with a decimal comma, in case that none is installed.
-  const std::string folder = testing::TempDir() + "halvo_locales";
-  const std::string locale = folder + "/de_DE.UTF-8";
-  std::filesystem::create_directories(folder);
-  const std::string compile = "localedef -i de_DE -f UTF-8 " + locale + " > /dev/null 2>&1";
-  if (std::filesystem::exists(locale) || std::system(compile.c_str()) == 0) {
-    setenv("LOCPATH", folder.c_str(), 1);
-  }
+  // A locale with a decimal comma, in case that none is installed.
+  const test::TemporaryFolder folder;
+  const std::string compile =
+      "localedef -i de_DE -f UTF-8 " + (folder.path / "de_DE.UTF-8").string() + " > /dev/null 2>&1";
+  ASSERT_EQ(std::system(compile.c_str()), 0);
+  setenv("LOCPATH", folder.path.c_str(), 1);
   ASSERT_TRUE(std::setlocale(LC_ALL, "de_DE.UTF-8"));
 
   EXPECT_STREQ(std::localeconv()->decimal_point, ",");
