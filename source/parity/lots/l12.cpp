@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "parity/lots.h"
+#include "parity/lots/gadget_lots.h"
 #include "parity/lots/spec_sheets.h"
 #include "projectordatabase/catalogue_json.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/queries.h"
-#include "ui/rules/gadget_lots.h"
 #include "ui/rules/search/default_lens.h"
 
 namespace halvo::parity {

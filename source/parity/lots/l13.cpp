@@ -3,10 +3,10 @@
 
 #include "engine/optics_edits.h"
 #include "parity/lots.h"
+#include "parity/lots/gadget_lots.h"
 #include "parity/toolkit/optics_context.h"
 #include "parity/toolkit/throw_windows.h"
 #include "projector/rules/optics/projector_edits.h"
-#include "ui/rules/gadget_lots.h"
 
 namespace halvo::parity {
 namespace {

@@ -2,12 +2,12 @@
 #include <stdexcept>
 
 #include "parity/lots.h"
+#include "parity/lots/manager_lot.h"
 #include "projector/beam_colour.h"
 #include "projector/lit_cone.h"
 #include "projector/manager_state.h"
 #include "projector/rules/parameters.h"
 #include "scene/convert.h"
-#include "ui/rules/manager/manager_lot.h"
 
 namespace halvo::parity {
 namespace {

@@ -7,13 +7,13 @@
 #include "engine/color_scales.h"
 #include "engine/number_texts.h"
 #include "parity/lots.h"
+#include "parity/lots/gadget_lots.h"
 #include "parity/lots/naming_json.h"
 #include "parity/lots/naming_scan.h"
 #include "parity/scratch_database.h"
 #include "projector/rules/datasheet/spec_texts.h"
 #include "projectordatabase/lookups.h"
 #include "shader/rules/canvas_layout.h"
-#include "ui/rules/gadget_lots.h"
 
 namespace halvo::parity {
 namespace {

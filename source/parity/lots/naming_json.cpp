@@ -9,10 +9,10 @@
 #include "host/application.h"
 #include "host/document.h"
 #include "illumination/luma_gradient.h"
+#include "parity/lots/gadget_lots.h"
 #include "projector/manager_state.h"
 #include "projector/rules/parameters.h"
 #include "ui/manager_groups.h"
-#include "ui/rules/gadget_lots.h"
 
 namespace halvo::parity {
 

@@ -8,12 +8,12 @@
 #include "engine/axis_ticks.h"
 #include "engine/color_scales.h"
 #include "engine/number_texts.h"
+#include "parity/lots/gadget_lots.h"
 #include "parity/lots/naming_json.h"
 #include "projector/rules/datasheet/spec_texts.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/service.h"
 #include "shader/rules/canvas_layout.h"
-#include "ui/rules/gadget_lots.h"
 
 namespace halvo::parity {
 namespace {

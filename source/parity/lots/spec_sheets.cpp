@@ -6,13 +6,13 @@
 #include <stdexcept>
 
 #include "engine/accessory_choice.h"
+#include "parity/lots/gadget_lots.h"
 #include "projector/rules/datasheet/spec_texts.h"
 #include "projector/rules/optics/lens_choice.h"
 #include "projector/rules/record/spec_resolution.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/queries.h"
 #include "projectordatabase/service.h"
-#include "ui/rules/gadget_lots.h"
 #include "ui/rules/info_sheet.h"
 #include "ui/rules/search/default_lens.h"
 

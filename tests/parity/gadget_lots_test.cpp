@@ -1,4 +1,4 @@
-#include "ui/rules/gadget_lots.h"
+#include "parity/lots/gadget_lots.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -6,7 +6,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-namespace halvo {
+namespace halvo::parity {
 namespace {
 
 using nlohmann::json;
@@ -122,4 +122,4 @@ TEST(GadgetLots, RefuseWhatTheyDontKnow) {
 }
 
 }  // namespace
-}  // namespace halvo
+}  // namespace halvo::parity

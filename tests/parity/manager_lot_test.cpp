@@ -1,11 +1,11 @@
-#include "ui/rules/manager/manager_lot.h"
+#include "parity/lots/manager_lot.h"
 
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-namespace halvo {
+namespace halvo::parity {
 namespace {
 
 using nlohmann::json;
@@ -70,4 +70,4 @@ TEST(ManagerLot, SaysWhatItCannotRead) {
 }
 
 }  // namespace
-}  // namespace halvo
+}  // namespace halvo::parity

@@ -1,25 +1,18 @@
-#include "ui/rules/gadget_lots.h"
+#include "parity/lots/gadget_lots.h"
 
 #include <cmath>
-#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 #include "engine/axis_ticks.h"
-#include "engine/json_forms.h"
 #include "engine/number_texts.h"
 #include "engine/optics_edits.h"
+#include "parity/operations.h"
 #include "projectordatabase/lookups.h"
 #include "ui/rules/info_sheet.h"
 #include "ui/rules/throw_scale_texts.h"
 
-namespace halvo {
+namespace halvo::parity {
 namespace {
-
-using nlohmann::json;
-
-double Number(const json& input, const char* key) {
-  return input.at(key).get<double>();
-}
 
 json GraduationToJson(const ScaleGraduation& graduation) {
   return {{"ticks", graduation.ticks},
@@ -36,7 +29,7 @@ json EvenTicks(double low, double high) {
 }
 
 json RatioText(const json& input) {
-  const auto style = input.at("style").get<std::string>();
+  const auto style = Text(input, "style");
   const double ratio = Number(input, "tr");
   if (style == "Compact") return {{"text", FormatAdaptiveDecimals(ratio_style::kCompact, 0, false, ratio)}};
   if (style == "Field") return {{"text", FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio)}};
@@ -94,7 +87,7 @@ std::int32_t ParseCalcBlockMode(const std::string& name) {
 constexpr double kCentimetres = 100;
 
 json FloorInput(const json& input) {
-  const std::int32_t mode = ParseCalcBlockMode(input.at("mode").get<std::string>());
+  const std::int32_t mode = ParseCalcBlockMode(Text(input, "mode"));
   const double value = Number(input, "value");
   const bool length = mode <= 1;
   if (!length) return FloorCalcBlockInput(mode, value, kCentimetres);
@@ -102,7 +95,7 @@ json FloorInput(const json& input) {
 }
 
 json Honour(const json& input) {
-  const std::int32_t mode = ParseCalcBlockMode(input.at("mode").get<std::string>());
+  const std::int32_t mode = ParseCalcBlockMode(Text(input, "mode"));
   const auto [width, distance, pixel, lux] = InOrder(Number, input, "sw_m", "l_m", "pixel_mm", "lux");
   const auto [wanted_width, wanted_pixel, wanted_lux] =
       InOrder(Number, input, "sw_in_m", "pixel_in_mm", "lux_in");
@@ -130,9 +123,8 @@ json GadgetsLotL8(const std::string& operation, const json& input) {
     return GraduationToJson(TrScaleGraduation(low, high));
   }
   if (operation == "InfoSheetRatio") {
-    return {{"text", ImageRatioSlashText(input.at("matrix_h").get<std::int32_t>(),
-                                         input.at("matrix_v").get<std::int32_t>(), Number(input, "ratio_h"),
-                                         Number(input, "ratio_v"))}};
+    return {{"text", ImageRatioSlashText(Integer(input, "matrix_h"), Integer(input, "matrix_v"),
+                                         Number(input, "ratio_h"), Number(input, "ratio_v"))}};
   }
   if (operation == "FormatThrowRatio") return RatioText(input);
   if (operation == "Grid") return Grid(input);
@@ -141,7 +133,7 @@ json GadgetsLotL8(const std::string& operation, const json& input) {
 
 json GadgetsLotL12(const std::string& operation, const json& input,
                    const quern::ProjectorDatabase* catalogue) {
-  if (operation == "ParseId") return quern::ParseId(input.at("text").get<std::string>());
+  if (operation == "ParseId") return quern::ParseId(Text(input, "text"));
   if (operation == "InfoSheet") {
     return InfoSheetToJson(FillInfoSheet({.projector_id = input.at("id_projector").get<quern::RowId>(),
                                           .lens_id = input.value("id_lens", 0),
@@ -162,4 +154,4 @@ json GadgetsLotL13(const std::string& operation, const json& input) {
   throw std::runtime_error("am_gadgets: no L13 function " + operation);
 }
 
-}  // namespace halvo
+}  // namespace halvo::parity

@@ -1,16 +1,14 @@
-#include "ui/rules/manager/manager_lot.h"
+#include "parity/lots/manager_lot.h"
 
-#include <nlohmann/json.hpp>
 #include <optional>
 #include <stdexcept>
 
+#include "parity/operations.h"
 #include "ui/rules/manager/groups.h"
 #include "ui/rules/manager/switches.h"
 
-namespace halvo {
+namespace halvo::parity {
 namespace {
-
-using nlohmann::json;
 
 // The library walks over any value; only an array is a list.
 const json::array_t& Elements(const json& list) {
@@ -63,8 +61,8 @@ std::optional<json> AnswerAboutSwitches(const std::string& operation, const json
     return json{{"value", SwitchToggleTarget(input.at("switch_on").get<std::vector<bool>>())}};
   }
   if (operation == "GroupTriState") {
-    const auto on = input.at("on").get<std::int32_t>();
-    return json{{"tri", Name(GroupTriState(on, input.at("count").get<std::int32_t>()))}};
+    const auto on = Integer(input, "on");
+    return json{{"tri", Name(GroupTriState(on, Integer(input, "count")))}};
   }
   if (operation == "GroupTriStates") {
     const GroupSwitches group = GroupTriStates(ReadStates(input.at("members")));
@@ -89,7 +87,7 @@ ManagerGroups ChangeGroups(const std::string& operation, const json& input) {
   if (operation == "ToggleGroupCollapsed") return ToggleGroupCollapsed(table, text("name"));
   if (operation == "MoveGroup") {
     const std::string name = text("name");
-    return MoveGroup(table, name, input.at("delta").get<std::int32_t>()).groups;
+    return MoveGroup(table, name, Integer(input, "delta")).groups;
   }
   throw std::runtime_error("manager: no L16 function " + operation);
 }
@@ -101,4 +99,4 @@ json RunManagerLotCase(const std::string& operation, const json& input) {
   return {{"table", TableToJson(ChangeGroups(operation, input))}};
 }
 
-}  // namespace halvo
+}  // namespace halvo::parity

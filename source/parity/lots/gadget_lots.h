@@ -7,7 +7,7 @@
 
 #include "projectordatabase/catalogue.h"
 
-namespace halvo {
+namespace halvo::parity {
 
 // The throw-ratio scale.
 nlohmann::json GadgetsLotL8(const std::string& operation, const nlohmann::json& input);
@@ -19,4 +19,4 @@ nlohmann::json GadgetsLotL12(const std::string& operation, const nlohmann::json&
 // The calculation block.
 nlohmann::json GadgetsLotL13(const std::string& operation, const nlohmann::json& input);
 
-}  // namespace halvo
+}  // namespace halvo::parity

@@ -5,8 +5,8 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
-namespace halvo {
+namespace halvo::parity {
 
 nlohmann::json RunManagerLotCase(const std::string& operation, const nlohmann::json& input);
 
-}  // namespace halvo
+}  // namespace halvo::parity
