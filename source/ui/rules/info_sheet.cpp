@@ -1,9 +1,8 @@
 #include "ui/rules/info_sheet.h"
 
-#include <string_view>
-
 #include "engine/number_texts.h"
 #include "projector/rules/accessories/accessory_set.h"
+#include "projector/rules/datasheet/figure_texts.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/queries.h"
 #include "text/numbers.h"
@@ -14,36 +13,8 @@ namespace {
 
 using quern::ProjectorSpecSheet;
 
-constexpr std::string_view kUnknown = "N.C";
-
-struct Unit {
-  int decimals;
-  const char* suffix = "";
-};
-
-// The catalogue marks what it doesn't know with a negative number: that gives no text.
-std::string FormatNonNegative(const Unit& unit, double value) {
-  return value < 0 ? "" : quern::FixedText(value, unit.decimals) + unit.suffix;
-}
-
-std::string FormatPositiveCount(std::int32_t count, const char* suffix = "") {
-  return count <= 0 ? "" : std::to_string(count) + suffix;
-}
-
-// The texts side by side; nothing when none of them is known.
-std::string JoinTexts(std::initializer_list<std::string> texts) {
-  std::string joined;
-  bool known = false;
-  for (const std::string& text : texts) {
-    if (!joined.empty()) joined += " / ";
-    joined += text.empty() ? kUnknown : text;
-    known |= !text.empty();
-  }
-  return known ? joined : "";
-}
-
 std::string FormatValuePair(const Unit& unit, double a, double b) {
-  return JoinTexts({FormatNonNegative(unit, a), FormatNonNegative(unit, b)});
+  return JoinFigures({FormatNonNegative(unit, a), FormatNonNegative(unit, b)});
 }
 
 const std::string& FirstText(const std::string& text, const std::string& otherwise) {
@@ -94,8 +65,8 @@ std::string DimensionsText(const ProjectorSpecSheet& sheet) {
 
 InfoSheetSection PhysicalSection(const ProjectorSpecSheet& sheet, const StackFrameSummary& frame) {
   std::string power =
-      JoinTexts({FormatNonNegative({0}, sheet.PowerStrike220), FormatNonNegative({0}, sheet.PowerNormal220),
-                 FormatNonNegative({0}, sheet.PowerEco220)});
+      JoinFigures({FormatNonNegative({0}, sheet.PowerStrike220), FormatNonNegative({0}, sheet.PowerNormal220),
+                   FormatNonNegative({0}, sheet.PowerEco220)});
   if (!power.empty()) power += " W";
 
   InfoSheetSection section{
@@ -109,8 +80,8 @@ InfoSheetSection PhysicalSection(const ProjectorSpecSheet& sheet, const StackFra
        {"STACK MAX WITH NO FRAME", FormatPositiveCount(sheet.StackMaxWNF)}}};
   if (frame.has_frame) {
     section.cells.push_back(
-        {"WITH FRAME (TABLE / CEILING)", JoinTexts({FormatPositiveCount(frame.stack_max_table_mount),
-                                                    FormatPositiveCount(frame.stack_max_ceiling_mount)})});
+        {"WITH FRAME (TABLE / CEILING)", JoinFigures({FormatPositiveCount(frame.stack_max_table_mount),
+                                                      FormatPositiveCount(frame.stack_max_ceiling_mount)})});
   }
   return section;
 }

@@ -5,6 +5,7 @@
 #include <initializer_list>
 
 #include "engine/image_ratio.h"
+#include "projector/rules/datasheet/figure_texts.h"
 #include "projectordatabase/queries.h"
 #include "text/numbers.h"
 #include "text/utf8.h"
@@ -21,9 +22,8 @@ std::string OrNone(const std::string& text) {
   return text.empty() ? kNone : text;
 }
 
-// The catalogue marks what it doesn't know with a negative number.
 std::string Known(double value, int decimals, const char* unit = "") {
-  return value < 0 ? kNone : FixedText(value, decimals) + unit;
+  return OrNone(FormatNonNegative({decimals, unit}, value));
 }
 
 bool AnyPositive(std::initializer_list<double> values) {
@@ -100,24 +100,6 @@ SpecTexts TextsOf(const ProjectorSpecSheet& s) {
   };
 }
 
-constexpr const char* kNotCommunicated = "N.C";
-
-// Two values in one cell; the unit only stands behind a complete pair.
-std::string PairText(const std::string& first, const std::string& second, const char* unit = "") {
-  if (first.empty() && second.empty()) return "";
-  if (second.empty()) return first + " / " + kNotCommunicated;
-  if (first.empty()) return std::string(kNotCommunicated) + " / " + second;
-  return first + " / " + second + unit;
-}
-
-std::string NonNegative(double value, int decimals, const char* unit = "") {
-  return value < 0 ? "" : FixedText(value, decimals) + unit;
-}
-
-std::string Count(std::int32_t count, const char* unit = "") {
-  return count < 1 ? "" : std::to_string(count) + unit;
-}
-
 std::string SizeInCentimetres(const ProjectorSpecSheet& s) {
   if (!(s.Width > 0 && s.Height > 0 && s.Depth > 0)) return "";
   return FixedText(s.Width * 100, 0) + " x " + FixedText(s.Height * 100, 0) + " x " +
@@ -125,8 +107,10 @@ std::string SizeInCentimetres(const ProjectorSpecSheet& s) {
 }
 
 std::vector<SpecCell> CellsOf(const ProjectorSpecSheet& s) {
+  // The unit only stands behind a complete pair.
   const auto lumens = [](double iso, double ansi) {
-    return PairText(NonNegative(iso, 0), NonNegative(ansi, 0), " lm");
+    return JoinFigures({FormatNonNegative({0}, iso), FormatNonNegative({0}, ansi)}) +
+           (iso < 0 || ansi < 0 ? "" : " lm");
   };
   const bool has_ratio = s.ImageRatioH > 0 && s.ImageRatioV > 0;
   return {
@@ -135,12 +119,12 @@ std::vector<SpecCell> CellsOf(const ProjectorSpecSheet& s) {
       {"CHIP", s.chip_technology_label},
       {"LUMENS (ISO / ANSI)", lumens(s.LumensNormalISO, s.LumensNormalANSI)},
       {"ECO (ISO / ANSI)", lumens(s.LumensEcoISO, s.LumensEcoANSI)},
-      {"CONTRAST", Count(s.ContrastRatio, ":1")},
-      {"WEIGHT", NonNegative(s.Weight, 1, " kg")},
-      {"POWER", NonNegative(s.PowerNormal220, 0, " W")},
-      {"REFRESH", NonNegative(s.RefreshRate, 0, " Hz")},
-      {"MAX STACK", Count(s.StackMaxWNF)},
-      {"TILT", NonNegative(s.VInclination, 0, " deg")},
+      {"CONTRAST", FormatPositiveCount(s.ContrastRatio, ":1")},
+      {"WEIGHT", FormatNonNegative({1, " kg"}, s.Weight)},
+      {"POWER", FormatNonNegative({0, " W"}, s.PowerNormal220)},
+      {"REFRESH", FormatNonNegative({0, " Hz"}, s.RefreshRate)},
+      {"MAX STACK", FormatPositiveCount(s.StackMaxWNF)},
+      {"TILT", FormatNonNegative({0, " deg"}, s.VInclination)},
       {"SIZE (CM)", SizeInCentimetres(s)},
   };
 }
@@ -180,9 +164,9 @@ SpecSheetCells FormatSpecSheet(const quern::ProjectorDatabase* catalogue, quern:
   if (found.frame) {
     result.cells.push_back(
         {"FRAME", found.accessory->Ref.empty() ? found.accessory->Label : found.accessory->Ref});
-    result.cells.push_back(
-        {"STACK WITH FRAME (TABLE / CEILING)",
-         PairText(Count(found.frame->StackMaxTableMount), Count(found.frame->StackMaxCeilingMount))});
+    result.cells.push_back({"STACK WITH FRAME (TABLE / CEILING)",
+                            JoinFigures({FormatPositiveCount(found.frame->StackMaxTableMount),
+                                         FormatPositiveCount(found.frame->StackMaxCeilingMount)})});
   } else if (frame_choice == kCustomFrameChoice) {
     result.cells.push_back({"FRAME", "Custom Frame"});
   }
