@@ -1,13 +1,6 @@
 #include "engine/axis_hold.h"
 
 namespace halvo {
-namespace {
-
-double SquaredLength(const Vector3D& v) {
-  return Dot(v, v);
-}
-
-}  // namespace
 
 AxisHoldBuildKey MakeAxisHoldBuildKey(const Vector3D& base_pivot, const std::optional<Vector3D>& mesh_shift,
                                       const std::optional<Vector3D>& direction) {

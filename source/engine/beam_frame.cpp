@@ -11,7 +11,7 @@ constexpr double kFarFromVertical = 0.6981317007977318;  // 40 degrees: the beam
 
 Vector3D UpFromRight(const Vector3D& right, const Vector3D& forward) {
   const Vector3D up = Cross(right, forward);
-  return Dot(up, up) > 1e-12 ? up.Normalized() : Vector3D{0, 0, 1};
+  return SquaredLength(up) > 1e-12 ? up.Normalized() : Vector3D{0, 0, 1};
 }
 
 double HorizontalAngle(const Vector3D& from, const Vector3D& to) {
@@ -23,13 +23,13 @@ Vector3D FirstHeldAxis(const Vector3D& forward, const Vector3D& right, bool vert
   if (!vertical) return right;
   const Vector3D across = Cross(forward, MakeBeamFrame(forward, {0, 0, 1}, 0).up);
   const Vector3D level{across.x, across.y, 0};
-  return Dot(level, level) > 1e-12 ? level.Normalized() : Vector3D{1, 0, 0};
+  return SquaredLength(level) > 1e-12 ? level.Normalized() : Vector3D{1, 0, 0};
 }
 
 }  // namespace
 
 Vector3D NormalizedOrZero(const Vector3D& v) {
-  return Dot(v, v) == 0 ? v : v.Normalized();
+  return SquaredLength(v) == 0 ? v : v.Normalized();
 }
 
 BeamFrame MakeBeamFrame(const Vector3D& direction, const Vector3D& up_reference, double roll) {

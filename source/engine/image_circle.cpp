@@ -6,10 +6,6 @@
 namespace halvo {
 namespace {
 
-double SquaredLength(const Point2& v) {
-  return Dot(v, v);
-}
-
 // Calls with the x of every place at which the polygon's border crosses a height. A point is inside when an
 // odd number of them lies to its right.
 template <class Visit>

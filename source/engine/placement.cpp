@@ -61,7 +61,7 @@ std::optional<Midpoint> PivotMidpoint(const PlacementState& state, const Pose& o
   if (!state.screen_point || free_from_target) return std::nullopt;
   const Vector3D origin = RigOriginInWorld(state, object);
   const Vector3D way = *state.screen_point - origin;
-  if (Dot(way, way) < 1e-6) return std::nullopt;
+  if (SquaredLength(way) < 1e-6) return std::nullopt;
   return Midpoint{(*state.screen_point + origin) * 0.5, origin};
 }
 

@@ -21,6 +21,9 @@ constexpr Point2 operator*(const Point2& a, double f) {
 constexpr double Dot(const Point2& a, const Point2& b) {
   return a.x * b.x + a.y * b.y;
 }
+constexpr double SquaredLength(const Point2& a) {
+  return Dot(a, a);
+}
 constexpr double Cross(const Point2& a, const Point2& b) {
   return a.x * b.y - a.y * b.x;
 }

@@ -29,7 +29,7 @@ Point2 NearestOnBoundary(const Polygon2& polygon, const Point2& target) {
   double nearest_squared = INFINITY;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
     const Point2 p = ClosestOnSegment(target, polygon[i], polygon[(i + 1) % polygon.size()]);
-    const double squared = Dot(p - target, p - target);
+    const double squared = SquaredLength(p - target);
     if (squared < nearest_squared) {
       nearest = p;
       nearest_squared = squared;
@@ -112,7 +112,7 @@ std::optional<Point2> FindFittingCentre(const PictureFit& fit) {
   const Point2 centroid{sum.x / samples.size(), sum.y / samples.size()};
   if (RectsFitInPolygon(fit, centroid)) return centroid;
   return *std::min_element(samples.begin(), samples.end(), [&](const Point2& a, const Point2& b) {
-    return Dot(a - centroid, a - centroid) < Dot(b - centroid, b - centroid);
+    return SquaredLength(a - centroid) < SquaredLength(b - centroid);
   });
 }
 

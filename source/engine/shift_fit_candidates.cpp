@@ -28,10 +28,6 @@ struct ContactSegment {
   std::size_t order;
 };
 
-double SquaredLength(const Point2& v) {
-  return Dot(v, v);
-}
-
 Box RangeBox(const PictureFit& fit) {
   const FitRange range = RangeOfCentres(fit);
   return {range.low, range.high};

@@ -29,6 +29,10 @@ constexpr double Dot(const Vector3D& a, const Vector3D& b) {
   return a.x * b.x + a.y * b.y + a.z * b.z;
 }
 
+constexpr double SquaredLength(const Vector3D& v) {
+  return Dot(v, v);
+}
+
 constexpr Vector3D Cross(const Vector3D& a, const Vector3D& b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }

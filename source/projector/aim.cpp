@@ -21,7 +21,7 @@ std::optional<host::Vector> AimPoint(const PlacementState& placement, const host
 AimUpState FramingOverridesOf(const host::Container& data) {
   const Vector3D edge = ToEngineAxes(data.GetVector(param::kFramingOffset));
   return {edge, data.GetBool(param::kFramingPresent), data.GetReal(param::kFramingValue),
-          Dot(edge, edge) > 0.25};
+          SquaredLength(edge) > 0.25};
 }
 
 void WriteFramingOverrides(host::Container& data, const AimUpState& state) {

@@ -132,7 +132,7 @@ void RigBuild::FollowMove() {
   const Vector3D position = FromHost(projector_.Global().off);
   const Vector3D last = placement_.last_axis.value_or(position);
   const Vector3D way = position - last;
-  const bool moved = Dot(way, way) > kMoved;
+  const bool moved = SquaredLength(way) > kMoved;
   if (std::exchange(rig_.moved_by_module, false) && moved) return;
   placement_.last_axis = position;
   if (!moved || IsFree() || !placement_.screen_point) return;
@@ -143,7 +143,7 @@ void RigBuild::FollowMove() {
       if (!held) return;
       placement_.screen_point = *placement_.screen_point + way;
       const Vector3D back = *held - *placement_.screen_point;
-      if (Dot(back, back) > kApart) TurnTowards(generator_, projector_, ToHost(back), {0, 1, 0});
+      if (SquaredLength(back) > kApart) TurnTowards(generator_, projector_, ToHost(back), {0, 1, 0});
       break;
     }
     case placement_handle::kProjector:

@@ -14,8 +14,4 @@ ShiftEnvelope ShiftEnvelopeOf(const ProjectorParameters& p, const ProjectorSpec*
   return envelope;
 }
 
-ImageCircle ImageCircleOfEnvelope(const ShiftEnvelope& envelope) {
-  return {envelope.outline, envelope.scale, envelope.aspect};
-}
-
 }  // namespace halvo

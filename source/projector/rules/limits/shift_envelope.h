@@ -20,7 +20,4 @@ struct ShiftEnvelope {
 
 ShiftEnvelope ShiftEnvelopeOf(const ProjectorParameters& p, const ProjectorSpec* spec);
 
-// For the fits of shift_rules.h.
-ImageCircle ImageCircleOfEnvelope(const ShiftEnvelope& envelope);
-
 }  // namespace halvo

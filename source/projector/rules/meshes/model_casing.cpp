@@ -81,7 +81,7 @@ std::optional<Bounds> MeasureLens(const MeshData* lens, ModelCasing& casing) {
     casing.mesh_shift = -casing.mount;
     if (lens->direction_point.found) {
       const Vector3D ahead = TurnLensPoint(lens->direction_point.position) - casing.mount;
-      if (Dot(ahead, ahead) > 1e-12) {
+      if (SquaredLength(ahead) > 1e-12) {
         casing.has_proj_dir = true;
         casing.proj_dir = ahead.Normalized();
       }

@@ -90,7 +90,7 @@ std::optional<Vector3D> CheckStackOrigin(ProjectorParameters& p, const Projector
   const StackLayout stack = StackLayoutOf(p, spec);
   const Vector3D origin = Across(StackHalfSpan(stack));
   const Vector3D move = origin - StackAppliedOrigin(p, stack);
-  if (Dot(move, move) < kSame) {
+  if (SquaredLength(move) < kSame) {
     if (!p.applied_stack_origin) p.applied_stack_origin = origin;
     return std::nullopt;
   }
