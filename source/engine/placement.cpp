@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/optics_edits.h"
+#include "engine/units.h"
 
 namespace halvo {
 namespace {
 
 constexpr double kSmallest = 0.001;
-constexpr double kUnitsPerMetre = 100;
 
 bool HoldsRigOrigin(std::int32_t handle) {
   return handle == placement_handle::kScreenPoint || handle == placement_handle::kTarget;
@@ -23,7 +23,7 @@ void RecordStart(PlacementState& state, const PlacementInputs& inputs, std::int3
   if (handle == placement_handle::kScreenWidth) {
     state.start_width = std::max(kSmallest, inputs.width);
     state.start_throw_distance =
-        ThrowDistanceForWidth(state.start_width, std::max(kSmallest, inputs.throw_ratio), kUnitsPerMetre);
+        ThrowDistanceForWidth(state.start_width, std::max(kSmallest, inputs.throw_ratio), kCentimetres);
   } else if (handle == placement_handle::kLensShift) {
     state.start_shift_h = inputs.shift_h;
     state.start_shift_v = inputs.shift_v;
@@ -123,7 +123,7 @@ std::optional<double> DistanceToScreenPoint(const PlacementState& state, const P
 std::optional<Vector3D> MoveToScreenDistance(PlacementState& state, const Pose& object, double distance) {
   if (!state.screen_point) return std::nullopt;
   const Vector3D way = *state.screen_point - RigOriginInWorld(state, object);
-  const DistanceStep step = TargetDistanceStep(true, distance, way.Length(), kUnitsPerMetre);
+  const DistanceStep step = TargetDistanceStep(true, distance, way.Length(), kCentimetres);
   if (!step.changed) return std::nullopt;
   state.last_axis = object.off + way * step.relative_change;
   return state.last_axis;

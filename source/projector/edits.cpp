@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/optics_edits.h"
+#include "engine/units.h"
 #include "projector/aim.h"
 #include "projector/late_message.h"
 #include "projector/projector_update.h"
@@ -182,8 +183,8 @@ void Edit::FollowTarget() {
                        host::HpbFromRotation(TurnOf(projector_.ParentGlobal()).Inverse() * LookAlong(frame)));
     return;
   }
-  const double distance =
-      ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth), data_.GetReal(param::kThrowRatio), 100);
+  const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),
+                                                data_.GetReal(param::kThrowRatio), kCentimetres);
   placement.screen_point =
       FromHost(ProjectorPointInWorld(placement, projector_) - beam.v3.Normalized() * distance);
   SyncOpticsDistanceToAnchor(placement, projector_);

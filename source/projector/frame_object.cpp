@@ -1,3 +1,4 @@
+#include "engine/units.h"
 #include "host/registration.h"
 #include "projector/rules/meshes/frame_mesh.h"
 #include "projector/rules/shapes.h"
@@ -8,7 +9,6 @@
 namespace halvo {
 namespace {
 
-constexpr double kCentimetres = 100;
 constexpr std::int32_t kPhongEdgeBreaks = 1003;
 
 class FrameObject : public host::GeneratorPlugin {

@@ -1,3 +1,4 @@
+#include "engine/units.h"
 #include "host/registration.h"
 #include "projector/rules/meshes/lens_mesh.h"
 #include "projector/rules/small_object_parameters.h"
@@ -6,8 +7,6 @@
 
 namespace halvo {
 namespace {
-
-constexpr double kCentimetres = 100;
 
 LensShape ReadLens(const host::Container& data) {
   return {.type = data.GetInt(lens_param::kType),

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/optics_edits.h"
+#include "engine/units.h"
 #include "host/document.h"
 #include "projector/aim.h"
 #include "projector/beam_colour.h"
@@ -226,8 +227,8 @@ void RigBuild::TakeStoredPlacement() {
   if (stored->screen_point) placement_.screen_point = stored->screen_point;
   if (!stored->held_rig_origin) return;
   placement_.held_rig_origin = stored->held_rig_origin;
-  const double distance =
-      ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth), data_.GetReal(param::kThrowRatio), 100);
+  const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),
+                                                data_.GetReal(param::kThrowRatio), kCentimetres);
   placement_.axis_offset = {0, 0, stored->handle == placement_handle::kTarget ? distance / 2 : distance};
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/optics_edits.h"
+#include "engine/units.h"
 #include "host/main_loop.h"
 #include "projector/rules/optics/projector_edits.h"
 #include "scene/convert.h"
@@ -54,7 +55,7 @@ bool ApplyTargetPlacement(PlacementState& state, host::Object& projector, const 
   if (shown && std::abs(*shown - distance) <= 1e-6) return false;
   const ProjectorParameters before = ReadParameters(projector.Data());
   if (before.free_from_target || !state.screen_point) {
-    const DistanceStep step = TargetDistanceStep(false, distance, before.distance, 100);
+    const DistanceStep step = TargetDistanceStep(false, distance, before.distance, kCentimetres);
     if (step.changed) projector.Data().Set(param::kDistance, step.distance);
     return step.changed;
   }

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <numbers>
 
+#include "engine/units.h"
 #include "projector/rules/meshes/casing_mesh.h"
 #include "projector/rules/small_object_parameters.h"
 #include "scene/convert.h"
 
 namespace halvo {
 namespace {
-
-constexpr double kCentimetres = 100;
 
 namespace phong {
 constexpr std::int32_t kLimitAngle = 1001;

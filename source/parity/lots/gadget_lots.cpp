@@ -6,6 +6,7 @@
 #include "engine/axis_ticks.h"
 #include "engine/number_texts.h"
 #include "engine/optics_edits.h"
+#include "engine/units.h"
 #include "parity/operations.h"
 #include "projectordatabase/lookups.h"
 #include "ui/rules/info_sheet.h"
@@ -83,9 +84,7 @@ std::int32_t ParseCalcBlockMode(const std::string& name) {
   throw std::runtime_error("unknown mode: " + name);
 }
 
-// Lengths are metres outside and centimetres inside.
-constexpr double kCentimetres = 100;
-
+// Here, as below, lengths are metres outside and centimetres inside.
 json FloorInput(const json& input) {
   const std::int32_t mode = ParseCalcBlockMode(Text(input, "mode"));
   const double value = Number(input, "value");

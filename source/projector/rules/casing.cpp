@@ -3,13 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/units.h"
 #include "projector/rules/presets/custom_parameters.h"
 #include "text/numbers.h"
 
 namespace halvo {
 namespace {
-
-constexpr double kCentimetres = 100;
 
 constexpr double CasingPresetCm::*kLengths[] = {&CasingPresetCm::width,
                                                 &CasingPresetCm::height,

@@ -3,14 +3,9 @@
 #include <algorithm>
 
 #include "engine/optics_edits.h"
+#include "engine/units.h"
 
 namespace halvo {
-namespace {
-
-constexpr double kCentimetresPerMetre = 100;
-
-}  // namespace
-
 double SnapScreenWidthToLens(const ProjectorParameters& p, const ProjectorSources& sources,
                              double requested_width, double distance) {
   return ClampWidthToLensWindow(BuildOpticsState(p, sources), EngineMode(p.optics_mode), p.distance,
@@ -88,8 +83,8 @@ void ClampCustomThrowRangeEdit(ProjectorParameters& p) {
 }
 
 void ApplyDistanceToOptics(ProjectorParameters& p, double distance) {
-  const ThrowGeometry geometry = ThrowGeometryFromDistance(
-      EngineMode(p.optics_mode), distance, p.screen_width, p.throw_ratio, kCentimetresPerMetre);
+  const ThrowGeometry geometry = ThrowGeometryFromDistance(EngineMode(p.optics_mode), distance,
+                                                           p.screen_width, p.throw_ratio, kCentimetres);
   if (!geometry.valid) return;
   p.measured_distance = distance;
   if (geometry.ratio_given) {

@@ -2,13 +2,12 @@
 
 #include <memory>
 
+#include "engine/units.h"
 #include "projector/rules/casing.h"
 #include "projector/rules/meshes/model_casing.h"
 
 namespace halvo {
 namespace {
-
-constexpr double kCentimetres = 100;
 
 // From the model's frame into the host's, whose z axis points the other way.
 Vector3D HostDirection(const Vector3D& v) {

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/accessory_choice.h"
+#include "engine/units.h"
 #include "projector/rules/accessories/accessory_set.h"
 #include "projector/rules/custom_projector_fields.h"
 #include "projector/rules/record/spec_geometry.h"
@@ -15,8 +16,6 @@
 
 namespace halvo {
 namespace {
-
-constexpr double kCentimetres = 100;
 
 std::int32_t RatioPart(double value) {
   const double rounded = std::round(value);

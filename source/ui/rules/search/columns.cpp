@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/number_texts.h"
+#include "engine/units.h"
 #include "projectordatabase/lookups.h"
 #include "text/numbers.h"
 #include "ui/rules/throw_scale_texts.h"
@@ -18,7 +19,6 @@ using quern::ProjectorDatabase;
 using quern::ProjectorRow;
 
 constexpr const char* kTimes = " \u00D7 ";
-constexpr double kCentimetres = 100;
 
 constexpr std::array kColumns{
     SearchColumn{kModel, "Model", false, false, 0, ""},

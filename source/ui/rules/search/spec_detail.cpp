@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/units.h"
 #include "projectordatabase/lookups.h"
 #include "text/numbers.h"
 #include "ui/rules/search/columns.h"
@@ -12,7 +13,6 @@ namespace {
 using quern::FixedText;
 
 constexpr const char* kDot = " \u00B7 ";
-constexpr double kCentimetres = 100;
 
 std::string GroupedIfKnown(double value) {
   return value >= 0 ? FormatGroupedNumber(value) : "";
