@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/clamped.h"
+
 namespace halvo {
 namespace {
 
@@ -37,7 +39,7 @@ double LensWindowMidTr(double minimum, double maximum) {
 
 Vector3D LensWindowSpectralColor(bool current, bool emphasised, double minimum, double maximum, double wash) {
   const double brightness = current ? 1 : emphasised ? 0.8 : 0.45;
-  wash = std::max(0.0, std::min(1.0, wash));
+  wash = Clamped(wash, 0, 1);
   const double strength = (1 - brightness) * 0.6 * wash + brightness;
   const auto washed = [&](double channel) {
     const double value = strength * channel;

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <optional>
 
+#include "engine/clamped.h"
+
 namespace halvo {
 namespace {
 

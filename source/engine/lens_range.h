@@ -1,7 +1,6 @@
 // The lenses of one optics state while a solve tries different widths.
 #pragma once
 
-#include <algorithm>
 #include <vector>
 
 #include "engine/optics.h"
@@ -30,10 +29,5 @@ class LensRange {
   double windows_width_ = 0;
   bool evaluated_ = false;
 };
-
-// A value that isn't a number gives the upper bound.
-constexpr double Clamped(double value, double lower, double upper) {
-  return std::max(lower, std::min(upper, value));
-}
 
 }  // namespace halvo

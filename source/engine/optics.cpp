@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "engine/clamped.h"
 #include "engine/lens_range.h"
 #include "engine/optics_lengths.h"
 

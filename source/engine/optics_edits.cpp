@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/clamped.h"
 #include "engine/lens_throw_windows.h"
 #include "engine/optics_lengths.h"
 
@@ -81,7 +82,7 @@ void ClampThrowRangeInPlace(double& minimum, double& maximum) {
 }
 
 double ClampIntoRange(double value, double lower, double upper) {
-  return std::max(lower, std::min(upper, value > 0 ? value : lower));
+  return Clamped(value > 0 ? value : lower, lower, upper);
 }
 
 double QuadPixelToggleStep(bool quad_pixel_on, bool toggled, std::int32_t mode, double pixel_size) {

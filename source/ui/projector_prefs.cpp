@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cmath>
 
+#include "engine/clamped.h"
 #include "host/application.h"
 #include "ui/prefs_gradient.h"
 
@@ -65,9 +66,8 @@ std::atomic<std::int32_t> change_count = 0;
 
 }  // namespace
 
-// In this order a stored NaN gives the maximum.
 double PrefDescription::Clamp(double value) const {
-  return std::max(minimum, std::min(maximum, value));
+  return Clamped(value, minimum, maximum);
 }
 
 std::span<const PrefDescription> PrefDescriptions() {

@@ -15,7 +15,12 @@ struct OpticsContext {
   bool apply_light_loss = false;
 
   // Lasts as long as the context.
-  ProjectorSources Sources() const { return {&spec, relations, apply_light_loss, true}; }
+  ProjectorSources Sources() const {
+    return {.spec = &spec,
+            .relations = relations,
+            .apply_light_loss = apply_light_loss,
+            .solve_without_record = true};
+  }
 };
 
 // As a context holds it, under the names of the catalogue's columns.

@@ -1,8 +1,8 @@
 #include "projector/rules/casing.h"
 
-#include <algorithm>
 #include <cmath>
 
+#include "engine/clamped.h"
 #include "engine/units.h"
 #include "projector/rules/presets/custom_parameters.h"
 #include "text/numbers.h"
@@ -22,8 +22,7 @@ constexpr double CasingPresetCm::*kLengths[] = {&CasingPresetCm::width,
 
 void AppendHexByte(std::string& text, double component) {
   constexpr char kDigits[] = "0123456789ABCDEF";
-  // The bound comes first, so that a value that is no number yields it.
-  const int byte = static_cast<int>(std::round(std::max(0.0, std::min(255.0, component * 255))));
+  const int byte = static_cast<int>(std::round(Clamped(component * 255, 0, 255)));
   text += kDigits[byte / 16];
   text += kDigits[byte % 16];
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/clamped.h"
 #include "engine/optics_edits.h"
 #include "projector/rules/meshes/lens_placement.h"
 #include "projector/rules/optics/projector_edits.h"
@@ -72,8 +73,8 @@ void EnforceProjectorLimits(ProjectorParameters& p, const ProjectorSources& sour
   const ProjectorSpec* spec = FoundSpec(p, sources.spec);
   if (!spec || !spec->relation_found) return;
   if (p.lens_lock) HoldLockedRatio(p, sources);
-  p.shift_h = std::max(spec->shift_h_min, std::min(spec->shift_h_max, p.shift_h));
-  p.shift_v = std::max(spec->shift_v_min, std::min(spec->shift_v_max, p.shift_v));
+  p.shift_h = Clamped(p.shift_h, spec->shift_h_min, spec->shift_h_max);
+  p.shift_v = Clamped(p.shift_v, spec->shift_v_min, spec->shift_v_max);
 }
 
 void FitCustomFrameToBody(ProjectorParameters& p, const ProjectorSpec* spec) {

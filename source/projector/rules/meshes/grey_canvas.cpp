@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/clamped.h"
+
 namespace halvo {
 namespace {
 
@@ -13,7 +15,7 @@ double Reach(double half_width) {
 
 // A pixel in [first, last]. It is clamped before it becomes a whole number: a stroke may lie anywhere.
 std::int32_t PixelAt(double position, std::int32_t first, std::int32_t last) {
-  return static_cast<std::int32_t>(std::max<double>(first, std::min<double>(last, std::floor(position))));
+  return static_cast<std::int32_t>(Clamped(std::floor(position), first, last));
 }
 
 std::uint8_t Shade(double coverage) {

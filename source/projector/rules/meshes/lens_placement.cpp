@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/clamped.h"
 #include "projectordatabase/angles.h"
 
 namespace halvo {
@@ -13,14 +14,14 @@ constexpr double kSmallestSize = 0.01;
 constexpr double kSmallestLength = 0.001;
 constexpr double kBendClearance = 0.001;
 
-// The bound comes first in std::min and std::max, so that a value that is no number yields the bound.
 double HoldOnFace(double offset, double face, double diameter) {
   const double room = std::max(0.0, (face - diameter) / 2);
-  return std::max(-room, std::min(room, offset));
+  return Clamped(offset, -room, room);
 }
 
 }  // namespace
 
+// The bound comes first in std::max, so that a value that is no number yields it.
 void SanitizeCustomBody(BodyShape& body, LensShape& lens) {
   body.width = std::max(kSmallestSize, body.width);
   body.height = std::max(kSmallestSize, body.height);
@@ -30,7 +31,7 @@ void SanitizeCustomBody(BodyShape& body, LensShape& lens) {
   lens.type = std::clamp(given_type, lens_type::kStraight, lens_type::kBent180);
 
   const double face = std::max(kSmallestSize, std::min(body.width, body.height));
-  lens.diameter = std::max(kSmallestSize, std::min(face, lens.diameter));
+  lens.diameter = Clamped(lens.diameter, kSmallestSize, face);
 
   // A lens bent through 90 degrees may start its bend on the face.
   lens.l1 = std::max(given_type == lens_type::kBent90 ? 0.0 : kSmallestLength, lens.l1);
@@ -46,7 +47,7 @@ void ClampLensMount(BodyShape& body, LensShape& lens) {
 
   const double asked = lens.diameter > 0 ? lens.diameter : LensShape{}.diameter;
   const double face = std::max(kSmallestSize, std::min(width, height));
-  lens.diameter = std::max(kSmallestSize, std::min(asked, face));
+  lens.diameter = Clamped(asked, kSmallestSize, face);
 
   body.lens_offset_x = HoldOnFace(body.lens_offset_x, width, lens.diameter);
   body.lens_offset_y = HoldOnFace(body.lens_offset_y, height, lens.diameter);
