@@ -26,6 +26,39 @@ RigParts CopyParts(const RigParts& parts, host::Object& unit, const std::string&
   return copies;
 }
 
+struct StackUnit {
+  host::Object* node;
+  StackCellPlacement cell;
+  RigParts parts;
+};
+
+// A node with copies of all parts for each machine of a stack; nothing without cells.
+std::vector<StackUnit> BuildStackUnits(host::Object& root, const RigParts& parts,
+                                       const std::vector<StackCellPlacement>& cells,
+                                       const host::Vector& direction) {
+  // The columns are counted as the beam sees them, and a mirror lens sends it back over the machine.
+  const double side = direction.z > 0 ? -1 : 1;
+  std::vector<StackUnit> units;
+  for (const StackCellPlacement& cell : cells) {
+    const std::string number = std::to_string(cell.row) + "." + std::to_string(cell.column);
+    host::Object* unit = root.InsertLast(MakeRigNull("Stack Unit " + number));
+    if (!unit) continue;
+    unit->SetPosition({side * cell.offset.x, cell.offset.y, 0});
+    unit->Data().Set(param::kUnitRow, cell.row);
+    unit->Data().Set(param::kUnitColumn, cell.column);
+    units.push_back({unit, cell, CopyParts(parts, *unit, number)});
+  }
+  return units;
+}
+
+// Takes the parts out of the rig and deletes them.
+void DropParts(RigParts& parts) {
+  for (const auto part : kParts) {
+    if (parts.*part) (parts.*part)->Remove();
+  }
+  parts = {};
+}
+
 }  // namespace
 
 std::unique_ptr<host::Object> MakeRigNull(const std::string& name) {
@@ -58,31 +91,6 @@ std::unique_ptr<host::Object> MakeCustomChassis(const ProjectorParameters& p, co
   set(frame_param::kDepth, p.frame_depth, kFrameRoom * body_size.z);
   set(frame_param::kTube, p.frame_tube, kTube);
   return frame;
-}
-
-std::vector<StackUnit> BuildStackUnits(host::Object& root, const RigParts& parts,
-                                       const std::vector<StackCellPlacement>& cells,
-                                       const host::Vector& direction) {
-  // The columns are counted as the beam sees them, and a mirror lens sends it back over the machine.
-  const double side = direction.z > 0 ? -1 : 1;
-  std::vector<StackUnit> units;
-  for (const StackCellPlacement& cell : cells) {
-    const std::string number = std::to_string(cell.row) + "." + std::to_string(cell.column);
-    host::Object* unit = root.InsertLast(MakeRigNull("Stack Unit " + number));
-    if (!unit) continue;
-    unit->SetPosition({side * cell.offset.x, cell.offset.y, 0});
-    unit->Data().Set(param::kUnitRow, cell.row);
-    unit->Data().Set(param::kUnitColumn, cell.column);
-    units.push_back({unit, cell, CopyParts(parts, *unit, number)});
-  }
-  return units;
-}
-
-void DropParts(RigParts& parts) {
-  for (const auto part : kParts) {
-    if (parts.*part) (parts.*part)->Remove();
-  }
-  parts = {};
 }
 
 void CompleteRig(host::Object& root, const host::Object& projector, RigParts parts,

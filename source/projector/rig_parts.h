@@ -19,25 +19,11 @@ struct RigParts {
   host::Object* accessories = nullptr;
 };
 
-struct StackUnit {
-  host::Object* node;
-  StackCellPlacement cell;
-  RigParts parts;
-};
-
 std::unique_ptr<host::Object> MakeRigNull(const std::string& name);
 std::unique_ptr<host::Object> MakeRigRoot();
 
 // The frame that the user describes, or one that fits the body.
 std::unique_ptr<host::Object> MakeCustomChassis(const ProjectorParameters& p, const Vector3D& body_size);
-
-// A node with copies of all parts for each machine of a stack; nothing without cells.
-std::vector<StackUnit> BuildStackUnits(host::Object& root, const RigParts& parts,
-                                       const std::vector<StackCellPlacement>& cells,
-                                       const host::Vector& direction);
-
-// Takes the parts out of the rig and deletes them.
-void DropParts(RigParts& parts);
 
 // The last steps of every rig: the machines of a stack take the place of the parts, each machine gets what it
 // throws, and nothing remains to be seen of a projector that is switched off.

@@ -36,7 +36,6 @@ constexpr PrefDescription kDescriptions[] = {
     {pref::kThrowScaleX, -1, -1, 1, PrefKindReal},
     {pref::kThrowScaleY, -1, -1, 1, PrefKindReal},
 };
-constexpr std::size_t kHiddenCount = 2;
 
 double ReadPref(std::int32_t id) {
   return ReadPref(*FindPrefDescription(id));
@@ -73,10 +72,6 @@ double PrefDescription::Clamp(double value) const {
 std::span<const PrefDescription> PrefDescriptions() {
   return kDescriptions;
 }
-std::span<const PrefDescription> PagePrefDescriptions() {
-  return PrefDescriptions().first(std::size(kDescriptions) - kHiddenCount);
-}
-
 const PrefDescription* FindPrefDescription(std::int32_t id) {
   const auto found = std::ranges::find(kDescriptions, id, &PrefDescription::id);
   return found == std::end(kDescriptions) ? nullptr : found;

@@ -58,9 +58,8 @@ struct PrefDescription {
   double Clamp(double value) const;
 };
 
-// Every numeric preference. The last two, the place of the throw-ratio scale, are not shown on the page.
+// Every numeric preference. The page shows all but the place of the throw-ratio scale.
 std::span<const PrefDescription> PrefDescriptions();
-std::span<const PrefDescription> PagePrefDescriptions();
 // Null for texts, files, the gradient and unknown ids.
 const PrefDescription* FindPrefDescription(std::int32_t id);
 

@@ -94,8 +94,10 @@ TEST_F(PrefsPageTest, ItsDescriptionShowsEveryPreference) {
   host::Description description;
   plugin_->Describe(node_, description);
   ASSERT_TRUE(description.IsLoaded());
-  for (const PrefDescription& pref : PagePrefDescriptions())
-    EXPECT_TRUE(description.Find(pref.id)) << pref.id;
+  for (const PrefDescription& shown : PrefDescriptions()) {
+    const bool hidden = shown.id == pref::kThrowScaleX || shown.id == pref::kThrowScaleY;
+    EXPECT_EQ(description.Find(shown.id) == nullptr, hidden) << shown.id;
+  }
   for (const std::int32_t id : {1025, 1031, 1180, 1190, 1191, 1192}) EXPECT_TRUE(description.Find(id)) << id;
 }
 

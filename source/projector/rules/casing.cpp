@@ -27,8 +27,6 @@ void AppendHexByte(std::string& text, double component) {
   text += kDigits[byte % 16];
 }
 
-}  // namespace
-
 BodyShape BodyOfCasing(const CasingPresetCm& shape) {
   return {shape.width / kCentimetres, shape.height / kCentimetres, shape.depth / kCentimetres,
           shape.lens_offset_x / kCentimetres, shape.lens_offset_y / kCentimetres};
@@ -42,6 +40,8 @@ LensShape LensOfCasing(const CasingPresetCm& shape) {
           .l3 = shape.l3 / kCentimetres,
           .rotation_deg = shape.rotation_deg};
 }
+
+}  // namespace
 
 CasingPresetCm MakeCasingPreset(const BodyShape& body, const LensShape& lens) {
   return {.width = body.width * kCentimetres,

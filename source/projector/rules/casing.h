@@ -11,8 +11,6 @@
 
 namespace halvo {
 
-BodyShape BodyOfCasing(const CasingPresetCm& shape);
-LensShape LensOfCasing(const CasingPresetCm& shape);
 CasingPresetCm MakeCasingPreset(const BodyShape& body, const LensShape& lens);
 CasingLensPlacement ToCentimetres(const LensPlacement& placement);
 

@@ -7,8 +7,6 @@ namespace {
 
 constexpr double kMetres = 0.01;
 
-}  // namespace
-
 CustomProjectorFields CustomFieldsOf(const ProjectorParameters& p) {
   CustomProjectorFields f;
   f.body = {p.body_width * kMetres, p.body_height * kMetres, p.body_depth * kMetres,
@@ -35,6 +33,8 @@ CustomProjectorFields CustomFieldsOf(const ProjectorParameters& p) {
              p.frame_tube * kMetres};
   return f;
 }
+
+}  // namespace
 
 void WriteCustomPresetParams(ProjectorParameters& p, const CustomProjectorFields& f, bool round) {
   const auto centimetres = [round](double metres) {

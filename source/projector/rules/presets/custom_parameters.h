@@ -7,8 +7,6 @@
 
 namespace halvo {
 
-CustomProjectorFields CustomFieldsOf(const ProjectorParameters& p);
-
 // Leaves the frame's choice alone. Rounding to a millionth of a centimetre makes 0.8 m exactly 80 cm.
 void WriteCustomPresetParams(ProjectorParameters& p, const CustomProjectorFields& fields, bool round);
 
