@@ -52,7 +52,7 @@ class AttributePage {
 
  private:
   void HideCustomFields();
-  bool FrameGivesPitch() const;
+  bool PitchIsGiven() const;
   void SetChoices(param::Id id, std::vector<std::pair<std::int32_t, std::string>> choices);
   std::vector<std::pair<std::int32_t, std::string>> Lenses() const;
   std::vector<std::pair<std::int32_t, std::string>> Accessories(bool frames) const;
@@ -83,7 +83,7 @@ void AttributePage::HideElements() {
   hide(empty, {param::kOpticsGroup, param::kReadoutGroup, param::kThrowScaleGroup});
   hide(empty || !(mask_ & kDisplaySectionBit), {param::kDisplayGroup});
   hide(empty || p_.free_from_target, {param::kBanking});
-  hide(FrameGivesPitch(), {param::kStackPitch});
+  hide(PitchIsGiven(), {param::kStackPitch});
   hide(frame_ != kCustomFrameChoice, {kFrameSection});
   for (param::Id id = param::kFirstMachineText; id <= param::kLastMachineText; ++id) {
     hide(data_.GetText(id).empty(), {id});
@@ -126,11 +126,10 @@ void AttributePage::HideCustomFields() {
   }
 }
 
-bool AttributePage::FrameGivesPitch() const {
-  if (frame_ == kCustomFrameChoice && p_.frame_height >= 1) return true;
-  if (!spec_) return false;
-  return (AccessoryChoiceIs(frame_, spec_->db_frame_accessory_id) && spec_->db_frame_pitch > 0) ||
-         spec_->datasheet_pitch > 0;
+// Then what the user types doesn't count.
+bool AttributePage::PitchIsGiven() const {
+  const PitchSource source = StackLayoutOf(p_, spec_).pitch_source;
+  return source != PitchSource::kTyped && source != PitchSource::kBodyHeight;
 }
 
 void AttributePage::SetChoices(param::Id id, std::vector<std::pair<std::int32_t, std::string>> choices) {

@@ -61,34 +61,6 @@ std::vector<UnitBeam> BeamGeometry::UnitBeams() const {
   return units;
 }
 
-LensReach BeamGeometry::Reach() const {
-  LensReach reach;
-  if (IsCustom(p_)) {
-    reach.tr_min = std::max(0.01, p_.throw_ratio_min);
-    reach.tr_max = std::max(0.01, p_.throw_ratio_max);
-  } else if (spec_) {
-    reach.tr_min = spec_->tr_min;
-    reach.tr_max = spec_->tr_max;
-  }
-  const auto range = ResolveOpticsRange(p_, Sources(), projection_.screen_width);
-  if (range.valid) {
-    reach.tr_min = range.minimum;
-    reach.tr_max = range.maximum;
-  }
-  if (IsCustom(p_) || p_.lens_lock) return reach;
-
-  const PictureMatrix matrix = PictureMatrixOf(p_, spec_);
-  reach.windows = NodeLensThrowWindows(p_, model_.relations, matrix.h, matrix.v, projection_.screen_width);
-  const LensThrowWindow* lens = FindLensWindow(reach.windows, p_.lens_id);
-  if (!lens) return reach;
-  reach.lens = *lens;
-  if (lens->minimum > 0 && lens->maximum > 0) {
-    reach.tr_min = lens->minimum;
-    reach.tr_max = std::max(lens->minimum, lens->maximum);
-  }
-  return reach;
-}
-
 std::array<BeamCorners, 2> BeamGeometry::PicturesAtEnds(const LensReach& reach, bool holds_distance) const {
   const LensChange change =
       LensChangeFrames(projection_, holds_distance, reach.tr_min, reach.tr_max, distance_);

@@ -9,7 +9,7 @@
 
 #include "engine/projected_rect.h"
 #include "projector/projector_generator.h"
-#include "projector/rules/optics/optics_input.h"
+#include "projector/rules/optics/lens_reach.h"
 
 namespace halvo {
 
@@ -20,14 +20,6 @@ struct UnitBeam {
   host::Vector apex;
   BeamCorners corners;
   bool falls_short = false;  // its lens shift doesn't reach the shared picture
-};
-
-// How far the throw ratio can go.
-struct LensReach {
-  double tr_min = 0.8;
-  double tr_max = 1.5;
-  std::vector<LensThrowWindow> windows;  // of a catalogue model whose lens isn't locked
-  std::optional<LensThrowWindow> lens;   // the chosen one of them
 };
 
 class BeamGeometry {
@@ -46,7 +38,7 @@ class BeamGeometry {
   BeamCorners Screen() const;               // as wide as the user wants it
   BeamCorners Image() const;                // as wide as it gets at that distance
   std::vector<UnitBeam> UnitBeams() const;  // of a stack; none for a single machine
-  LensReach Reach() const;
+  LensReach Reach() const { return LensReachOf(p_, Sources(), projection_.screen_width); }
   // The picture at both ends of the reach, at the same distance or as wide as now.
   std::array<BeamCorners, 2> PicturesAtEnds(const LensReach& reach, bool holds_distance) const;
 

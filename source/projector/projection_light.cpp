@@ -54,8 +54,8 @@ void FitBox(host::Object& box, const LensImage& image, double clearance) {
   for (const Vector3D& corner : *corners) {
     box.SetParameter(id++, host::Vector(-corner.z, corner.x, corner.y));
   }
-  box.SetParameter(box_param::kCollarScale,
-                   ProjectionGateScale(image, clearance) / OpenBoxCacheScale(image.throw_ratio, kSlideClearance));
+  box.SetParameter(box_param::kCollarScale, ProjectionGateScale(image, clearance) /
+                                                OpenBoxCacheScale(image.throw_ratio, kSlideClearance));
 }
 
 }  // namespace

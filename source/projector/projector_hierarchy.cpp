@@ -8,7 +8,7 @@
 #include "projector/manager_state.h"
 #include "projector/rig_parts.h"
 #include "projector/rules/optics/optics_input.h"
-#include "projector/rules/presets/custom_parameters.h"
+#include "projector/rules/record/spec_resolution.h"
 #include "projector/rules/stacking/stack_cells.h"
 #include "scene/convert.h"
 #include "scene/module_materials.h"
@@ -20,24 +20,6 @@ namespace {
 
 constexpr double kBodySmoothing = 80;  // degrees
 constexpr double kLensSmoothing = 70;
-
-// What stands in for the record of a projector that the catalogue doesn't have.
-ProjectorSpec SpecOfParameters(const ProjectorParameters& p) {
-  ProjectorSpec spec;
-  spec.matrix_h = std::max(1, p.matrix_h);
-  spec.matrix_v = std::max(1, p.matrix_v);
-  const auto& [width, height, depth] = spec.body_size = CustomBodySize(p);
-  spec.base_pivot = {0, -height / 2, depth / 2};
-
-  constexpr double kShortest = 0.001;
-  CasingPresetCm& lens = spec.fallback_lens_shape;
-  lens.type = p.lens_type;
-  if (p.lens_diameter > 0) lens.diameter = p.lens_diameter;
-  lens.l1 = std::max(kShortest, p.lens_l1);
-  lens.l2 = std::max(kShortest, p.lens_l2);
-  lens.l3 = std::max(kShortest, p.lens_l3);
-  return spec;
-}
 
 class DatabaseRig {
  public:

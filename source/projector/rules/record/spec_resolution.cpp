@@ -8,6 +8,7 @@
 #include "engine/units.h"
 #include "projector/rules/accessories/accessory_set.h"
 #include "projector/rules/custom_projector_fields.h"
+#include "projector/rules/presets/custom_parameters.h"
 #include "projector/rules/record/spec_geometry.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/models.h"
@@ -159,6 +160,23 @@ void RefreshSpecOptics(ProjectorSpec& spec, const quern::ProjectorDatabase* cata
   }
   ResolveSpecAccessories(spec, *catalogue, request.projector_id, lens, request.frame_choice,
                          request.accessory_choice, false);
+}
+
+ProjectorSpec SpecOfParameters(const ProjectorParameters& p) {
+  ProjectorSpec spec;
+  spec.matrix_h = std::max(1, p.matrix_h);
+  spec.matrix_v = std::max(1, p.matrix_v);
+  const auto& [width, height, depth] = spec.body_size = CustomBodySize(p);
+  spec.base_pivot = {0, -height / 2, depth / 2};
+
+  constexpr double kShortest = 0.001;
+  CasingPresetCm& lens = spec.fallback_lens_shape;
+  lens.type = p.lens_type;
+  if (p.lens_diameter > 0) lens.diameter = p.lens_diameter;
+  lens.l1 = std::max(kShortest, p.lens_l1);
+  lens.l2 = std::max(kShortest, p.lens_l2);
+  lens.l3 = std::max(kShortest, p.lens_l3);
+  return spec;
 }
 
 }  // namespace halvo

@@ -35,4 +35,7 @@ void ResolveSpecAccessories(ProjectorSpec& spec, const quern::ProjectorDatabase&
                             quern::RowId projector, quern::RowId lens, std::int32_t frame_choice,
                             std::int32_t accessory_choice, bool with_meshes);
 
+// What stands in for the record of a projector that the catalogue doesn't have.
+ProjectorSpec SpecOfParameters(const ProjectorParameters& p);
+
 }  // namespace halvo
