@@ -92,32 +92,33 @@ void AttributePage::HideElements() {
 }
 
 void AttributePage::HideCustomFields() {
-  const bool custom = IsCustom(p_);
-  const auto hide = [&](param::Id id, bool hidden) { page_.Hide(id, !custom || hidden); };
-  const auto shown = [&](param::Id id, bool fallback) { return data_.GetBool(id, fallback); };
+  // Each returns whether there is something to see: a section without fields is hidden too.
+  const auto show = [&](param::Id id, bool shown) {
+    page_.Hide(id, !IsCustom(p_) || !shown);
+    return shown;
+  };
+  const auto show_masked_fields = [&](param::Id section) {
+    bool any = false;
+    for (const MaskedField& field : kMaskedFields) {
+      if (field.section == section) any |= show(field.id, mask_ & field.bit);
+    }
+    return any;
+  };
+  show(kBodySection, show_masked_fields(kBodySection));
+  show(kPictureSection, show_masked_fields(kPictureSection));
 
-  std::int32_t section_bits[3] = {};
-  constexpr param::Id kSections[] = {kBodySection, kPictureSection, kLensSection};
-  for (const MaskedField& field : kMaskedFields) {
-    hide(field.id, !(mask_ & field.bit));
-    section_bits[std::find(kSections, kSections + 3, field.section) - kSections] |= mask_ & field.bit;
-  }
   const bool bent = p_.lens_type != lens_type::kStraight;
-  const bool l2 = bent && shown(param::kShowLensL2, true);
-  const bool l3 = p_.lens_type == lens_type::kBent180 && shown(param::kShowLensL3, true);
-  const bool rotation = bent && shown(param::kShowLensRotation, true);
-  const bool centre_x = shown(param::kShowOpticalCentreX, false);
-  const bool centre_y = shown(param::kShowOpticalCentreY, false);
-  hide(param::kLensL2, !l2);
-  hide(param::kLensL3, !l3);
-  hide(param::kLensRotation, !rotation);
-  hide(param::kOpticalCentreX, !centre_x);
-  hide(param::kOpticalCentreY, !centre_y);
-  hide(kBodySection, !section_bits[0]);
-  hide(kPictureSection, !section_bits[1]);
-  hide(kLensSection, !section_bits[2] && !l2 && !l3 && !rotation && !centre_x && !centre_y);
-  hide(param::kSavePresetButton, false);
-  hide(param::kLoadPresetButton, false);
+  const bool bent_twice = p_.lens_type == lens_type::kBent180;
+  bool lens = show_masked_fields(kLensSection);
+  lens |= show(param::kLensL2, bent && data_.GetBool(param::kShowLensL2, true));
+  lens |= show(param::kLensL3, bent_twice && data_.GetBool(param::kShowLensL3, true));
+  lens |= show(param::kLensRotation, bent && data_.GetBool(param::kShowLensRotation, true));
+  lens |= show(param::kOpticalCentreX, data_.GetBool(param::kShowOpticalCentreX));
+  lens |= show(param::kOpticalCentreY, data_.GetBool(param::kShowOpticalCentreY));
+  show(kLensSection, lens);
+
+  show(param::kSavePresetButton, true);
+  show(param::kLoadPresetButton, true);
 
   if (host::DescriptionElement* length = page_.Find(param::kLensL1)) {
     for (auto key : {host::element::kName, host::element::kShortName}) {

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double kBodySmoothing = 80;  // degrees
 constexpr double kLensSmoothing = 70;
+constexpr std::int32_t kOrientation = 1003;  // of the mark that stands for a null object
 
 class DatabaseRig {
  public:
@@ -52,7 +53,7 @@ ProjectorHierarchy DatabaseRig::Build() {
   ProjectorHierarchy hierarchy{.root = MakeRigRoot()};
   if (!hierarchy.root) return hierarchy;
   root_ = hierarchy.root.get();
-  root_->SetParameter(1003, 1);
+  root_->SetParameter(kOrientation, 1);
   if (spec_.has_proj_dir) hierarchy.direction = ToHost(spec_.proj_dir);
   hierarchy.base_point = ToHost(spec_.base_pivot + offset_);
 

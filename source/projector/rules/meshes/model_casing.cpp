@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "projector/rules/presets/preset_shapes.h"
+
 namespace halvo {
 namespace {
 
@@ -17,20 +19,6 @@ bool HasMesh(const MeshData* model) {
 
 bool IsPreset(const MeshData* model, std::int32_t kind) {
   return model && model->procedural && model->preset.kind == kind;
-}
-
-BodyShape BodyOfPreset(const quern::ProceduralBodyPreset& preset) {
-  return {preset.body_width, preset.body_height, preset.body_depth, preset.lens_offset_x,
-          preset.lens_offset_y};
-}
-
-LensShape LensOfPreset(const quern::ProceduralBodyPreset& preset) {
-  return {.type = preset.lens_type,
-          .diameter = preset.lens_diameter,
-          .l1 = preset.lens_l1,
-          .l2 = preset.lens_l2,
-          .l3 = preset.lens_l3,
-          .rotation_deg = preset.lens_rotation_deg};
 }
 
 double FirstUsableSize(double given, double measured, double fallback) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/custom_shift.h"
+#include "projector/rules/presets/preset_shapes.h"
 #include "projectordatabase/preset_json.h"
 #include "projectordatabase/procedural_preset.h"
 
@@ -198,13 +199,8 @@ CustomProjectorPreset MakeCustomProjectorPreset(const CustomProjectorFields& f, 
 
 CustomProjectorFields PresetToCustomFields(const CustomProjectorPreset& p) {
   CustomProjectorFields f;
-  f.body = {p.body_width, p.body_height, p.body_depth, p.lens_offset_x, p.lens_offset_y};
-  f.lens = {.type = p.lens_type,
-            .diameter = p.lens_diameter,
-            .l1 = p.lens_l1,
-            .l2 = p.lens_l2,
-            .l3 = p.lens_l3,
-            .rotation_deg = p.lens_rotation_deg};
+  f.body = BodyOfPreset(p);
+  f.lens = LensOfPreset(p);
   f.matrix_h = p.matrix_width;
   f.matrix_v = p.matrix_height;
   f.lumens = p.lumens;
