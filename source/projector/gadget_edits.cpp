@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/optics_edits.h"
+#include "engine/units.h"
 #include "projector/gadget_data.h"
 #include "projector/projector_update.h"
 #include "projector/rules/optics/optics_input.h"
@@ -11,8 +12,6 @@
 
 namespace halvo {
 namespace {
-
-constexpr double kCentimetresPerMetre = 100;
 
 void AskForDistance(ProjectorGenerator& generator, host::Object& projector, double distance) {
   const auto shown = projector.Data().GetCustom<GadgetData<CalcBlockData>>(param::kCalcBlock);
@@ -36,10 +35,10 @@ void ApplyCalcBlockRequest(ProjectorGenerator& generator, host::Object& projecto
   const std::int32_t mode = EngineMode(block.mode);
   switch (mode) {
     case kIlluminanceMode:
-      data.Set(param::kLux, FloorCalcBlockInput(mode, block.lux_in, kCentimetresPerMetre));
+      data.Set(param::kLux, FloorCalcBlockInput(mode, block.lux_in, kCentimetres));
       break;
     case kPixelSizeMode:
-      data.Set(param::kPixelSize, FloorCalcBlockInput(mode, block.pixel_in_mm, kCentimetresPerMetre));
+      data.Set(param::kPixelSize, FloorCalcBlockInput(mode, block.pixel_in_mm, kCentimetres));
       break;
     case kDistanceMode:
       AskForDistance(generator, projector, block.l_cm);

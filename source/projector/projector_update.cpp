@@ -16,8 +16,8 @@ namespace {
 
 // What isn't the input is asked for as it is, so that the image stays when the user makes it the input.
 CalcBlockData WithPresentImage(CalcBlockData block) {
-  if (block.mode != 3) block.pixel_in_mm = block.pixel_mm;
-  if (block.mode != 4) block.lux_in = block.lux;
+  if (EngineMode(block.mode) != kPixelSizeMode) block.pixel_in_mm = block.pixel_mm;
+  if (EngineMode(block.mode) != kIlluminanceMode) block.lux_in = block.lux;
   return block;
 }
 
