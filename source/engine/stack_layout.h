@@ -28,7 +28,7 @@ struct StackSettings {
   double custom_body_height = 0;
 };
 
-// The spec may be missing; a custom projector's isn't looked at.
+// The record may be missing; a custom projector's isn't looked at.
 StackLayout ResolveStackLayout(const StackSettings& settings, const ProjectorSpec* spec);
 
 // The image circle of a database projector's lens; not usable when it is unknown.

@@ -5,7 +5,7 @@
 
 namespace halvo {
 
-// For a lens that was just chosen, before it is built. The spec is that of the new lens. Without hold_body
+// For a lens that was just chosen, before it is built. The record is that of the new lens. Without hold_body
 // the machine only stays while it is another point that the user holds. True when the projector point has
 // moved, and with it the distance to the screen.
 bool HoldMachineOnLensChange(ProjectorGenerator& generator, host::Object& projector,

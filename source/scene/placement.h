@@ -12,7 +12,7 @@
 
 namespace halvo {
 
-// The user takes a handle. The spec gives the body's depth and may be missing.
+// The user takes a handle. The projector's record gives the body's depth and may be missing.
 void SolvePlacement(PlacementState& state, host::Object& projector, const ProjectorSpec* spec,
                     std::int32_t handle);
 

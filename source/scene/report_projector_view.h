@@ -48,7 +48,8 @@ struct ProjectorViewRecord {
   std::vector<StackUnitView> units_view;  // row by row
 };
 
-// Nothing for any other object. The spec is the projector's own record; without one, the catalogue is asked.
+// Nothing for any other object. What is passed is the projector's own record; without one, the catalogue is
+// asked.
 std::optional<ProjectorViewRecord> ReportProjectorView(const host::Object* projector,
                                                        const ProjectorSpec* spec);
 

@@ -10,8 +10,8 @@ namespace halvo {
 // projector has a lens.
 bool SettleNodeLensChoice(ProjectorParameters& p, const quern::ProjectorDatabase* catalogue, bool reset);
 
-// After a change of the throw ratio: a lens that makes it. True when another lens was chosen; the spec is out
-// of date then.
+// After a change of the throw ratio: a lens that makes it. True when another lens was chosen; the record is
+// out of date then.
 bool SyncLensSelection(ProjectorParameters& p, const ProjectorSources& sources);
 
 }  // namespace halvo
