@@ -5,12 +5,13 @@
 #include <limits>
 #include <tuple>
 
+#include "projectordatabase/queries.h"
+
 namespace halvo {
 namespace {
 
 constexpr double kShortestLength = 0.001;  // metres; nothing shorter is put into a formula
-constexpr double kSmallestRatio = 0.01;
-constexpr double kFixedRatioSpan = 1e-9;  // a lens whose ends are this close has a single ratio
+constexpr double kFixedRatioSpan = 1e-9;   // a lens whose ends are this close has a single ratio
 
 // Everything that is the same for all lenses of a projector.
 class Evaluation {
@@ -194,11 +195,6 @@ RatioBounds ThrowRatioEnvelope(std::span<const LensThrowWindow> windows) {
   return low <= high && high > 0 ? RatioBounds{true, low, high} : RatioBounds{};
 }
 
-std::pair<double, double> OrderedRange(double one_end, double other_end) {
-  const double low = std::max(kSmallestRatio, std::min(one_end, other_end));
-  return {low, std::max(low, std::max(one_end, other_end))};
-}
-
 bool LensWindowCovers(const LensThrowWindow& window, double ratio, double tolerance) {
   const auto near = [&](double single) { return std::abs(ratio - single) / single <= tolerance; };
   if (window.minimum > 0) {
@@ -217,7 +213,7 @@ ThrowRatioRange ResolveThrowRatioRange(std::span<const LensThrowWindow> windows,
                                        bool lens_locked, bool use_formula_range, bool custom,
                                        double custom_minimum, double custom_maximum) {
   const auto ordered = [](double one_end, double other_end) {
-    const auto [low, high] = OrderedRange(one_end, other_end);
+    const auto [low, high] = quern::OrderedThrowWindow(one_end, other_end);
     return ThrowRatioRange{low, high, true};
   };
   const LensThrowWindow* const window = FindLensWindow(windows, lens_id);
@@ -231,7 +227,7 @@ ThrowRatioRange ResolveThrowRatioRange(std::span<const LensThrowWindow> windows,
     if (envelope.ok) return ordered(envelope.low, envelope.high);
     if (!window) return {};
   }
-  const auto [low, high] = OrderedRange(window->commercial_minimum, window->commercial_maximum);
+  const auto [low, high] = quern::OrderedThrowWindow(window->commercial_minimum, window->commercial_maximum);
   if (lens_locked && use_formula_range && window->has_formulas) {
     return ordered(window->wide_formula > 0 ? window->wide_formula : low,
                    window->tele_formula > 0 ? window->tele_formula : high);
@@ -281,7 +277,7 @@ LightLoss LensLightLossPercent(double loss_wide, double loss_tele, double commer
   const bool tele_known = loss_tele >= 0;
   if (!wide_known || !tele_known) return {true, tele_known ? loss_tele : wide_known ? loss_wide : 0};
 
-  const auto [low, high] = OrderedRange(commercial_minimum, commercial_maximum);
+  const auto [low, high] = quern::OrderedThrowWindow(commercial_minimum, commercial_maximum);
   if (!(high > low) || !(ratio > low)) return {false, loss_wide};
   if (ratio >= high) return {false, loss_tele};
   return {false, std::max(0.0, loss_wide + (loss_tele - loss_wide) * (ratio - low) / (high - low))};

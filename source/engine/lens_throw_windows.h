@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <memory>
 #include <span>
-#include <utility>
 #include <vector>
 
 #include "engine/lens_formula.h"
@@ -112,9 +111,6 @@ struct RatioBounds {
 RatioBounds ThrowWindowBounds(const LensThrowWindow& window);
 bool ThrowWindowIsFixed(const LensThrowWindow& window);
 RatioBounds ThrowRatioEnvelope(std::span<const LensThrowWindow> windows);
-
-// The two ends in ascending order, the lower one at least 0.01.
-std::pair<double, double> OrderedRange(double one_end, double other_end);
 
 inline constexpr double kCoverTolerance = 0.02;
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "engine/clamped.h"
 #include "engine/lens_range.h"
 #include "engine/optics_lengths.h"
+#include "projectordatabase/queries.h"
 
 namespace halvo {
 namespace {
@@ -110,7 +110,7 @@ class Solve {
     if (request_.ratio > 0) {
       ratio_ = request_.ratio;
     } else if (const LensThrow* lens = projector_.lens) {
-      ratio_ = OrderedRange(lens->commercial_minimum, lens->commercial_maximum).first;
+      ratio_ = quern::OrderedThrowWindow(lens->commercial_minimum, lens->commercial_maximum).low;
     }
     width_ = request_.width > 0 ? request_.width : lengths_.default_width;
     distance_ = request_.distance > 0 ? request_.distance : ratio_ * width_;
@@ -262,8 +262,10 @@ std::int32_t LensWindowHoldsRatio(const OpticsState& state, std::int32_t mode, d
   ThrowRatioRange range =
       ResolveThrowWindow(state, mode, std::max(projector.lengths.minimum, width), formula_distance);
   if (!range.valid) {
-    std::tie(range.minimum, range.maximum) =
-        OrderedRange(projector.lens->commercial_minimum, projector.lens->commercial_maximum);
+    const quern::ThrowWindow published =
+        quern::OrderedThrowWindow(projector.lens->commercial_minimum, projector.lens->commercial_maximum);
+    range.minimum = published.low;
+    range.maximum = published.high;
   }
   return range.minimum * 0.9999 <= ratio && ratio <= range.maximum * 1.0001 ? 1 : 0;
 }

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <limits>
 #include <numeric>
-#include <tuple>
 #include <utility>
 
 #include "engine/color_scales.h"
+#include "projectordatabase/queries.h"
 
 namespace halvo {
 namespace {
@@ -48,7 +48,10 @@ ThrowScale ThrowScaleBars(std::span<const LensThrowWindow> windows, std::int32_t
     ThrowScaleBar bar{static_cast<std::int32_t>(i), window.lens_id, window.minimum, window.maximum, current};
     const bool has_commercial_range = window.commercial_minimum > 0 || window.commercial_maximum > 0;
     if (current_lens_only && !evaluated_bounds && has_commercial_range) {
-      std::tie(bar.minimum, bar.maximum) = OrderedRange(window.commercial_minimum, window.commercial_maximum);
+      const quern::ThrowWindow published =
+          quern::OrderedThrowWindow(window.commercial_minimum, window.commercial_maximum);
+      bar.minimum = published.low;
+      bar.maximum = published.high;
     }
     scale.bars.push_back(bar);
   }

@@ -100,10 +100,13 @@ double PublishedLumens(const ProjectorRow& projector) {
   return std::max(0.0, projector.LumensNormalANSI);
 }
 
+ThrowWindow OrderedThrowWindow(double one_end, double other_end) {
+  const double low = std::max(kSmallestThrowRatio, std::min(one_end, other_end));
+  return {low, std::max(low, std::max(one_end, other_end))};
+}
+
 ThrowWindow CommercialWindow(const LensRelation& relation) {
-  const auto [smallest, largest] = std::minmax(relation.CommercialRatioMin, relation.CommercialRatioMax);
-  const double low = std::max(kSmallestThrowRatio, smallest);
-  return {low, std::max(low, largest)};
+  return OrderedThrowWindow(relation.CommercialRatioMin, relation.CommercialRatioMax);
 }
 
 std::vector<std::pair<RowId, std::string>> ProjectorChoices(const ProjectorDatabase& catalogue, RowId brand) {

@@ -133,7 +133,9 @@ struct ThrowWindow {
   double low = 0;
   double high = 0;
 };
-// The published throw ratios, in order and positive.
+// The two ends in ascending order, the lower one at least 0.01.
+ThrowWindow OrderedThrowWindow(double one_end, double other_end);
+// The published throw ratios.
 ThrowWindow CommercialWindow(const LensRelation& relation);
 
 FrameAccessory FrameAccessoryOfProjector(const ProjectorDatabase& catalogue, RowId projector,

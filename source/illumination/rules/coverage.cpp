@@ -1,12 +1,10 @@
 #include "illumination/rules/coverage.h"
 
-#include <tbb/parallel_for.h>
-#include <tbb/task_arena.h>
-
 #include <algorithm>
 #include <cmath>
 #include <optional>
 
+#include "engine/parallel.h"
 #include "illumination/rules/polygon_area.h"
 
 namespace halvo {
@@ -126,7 +124,9 @@ std::vector<LitTriangle> LightReceiver(const CoverageReceiver& receiver,
       }
     }
   };
-  tbb::this_task_arena::isolate([&] { tbb::parallel_for(std::size_t{0}, tasks, light); });
+  ForStretches(tasks, 1, [&](std::size_t begin, std::size_t end) {
+    for (std::size_t task = begin; task < end; ++task) light(task);
+  });
 
   std::vector<LitTriangle> all;
   for (auto& part : found) std::ranges::move(part, std::back_inserter(all));

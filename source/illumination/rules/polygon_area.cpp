@@ -1,14 +1,12 @@
 #include "illumination/rules/polygon_area.h"
 
-#include <tbb/blocked_range.h>
-#include <tbb/parallel_for.h>
-#include <tbb/task_arena.h>
-
 #include <algorithm>
 #include <cmath>
 #include <limits>
 #include <span>
 #include <tuple>
+
+#include "engine/parallel.h"
 
 namespace halvo {
 namespace {
@@ -158,19 +156,18 @@ double UnionAreaOfConvexPolygons(const std::vector<Polygon2>& polygons) {
 
   // Between two neighbouring abscissae no edges cross, so the length in the middle is the mean length.
   std::vector<double> slabs(abscissae.size() - 1);
-  const auto measure = [&](const tbb::blocked_range<std::size_t>& range) {
+  const auto measure = [&](std::size_t begin, std::size_t end) {
     SweepLine line(by_left);
-    for (std::size_t i = range.begin(); i < range.end(); ++i) {
+    for (std::size_t i = begin; i < end; ++i) {
       const double width = abscissae[i + 1] - abscissae[i];
       if (width >= 1e-12) slabs[i] = line.CoveredLength((abscissae[i] + abscissae[i + 1]) / 2) * width;
     }
   };
   constexpr std::size_t kSlabsWorthATask = 512;
-  const tbb::blocked_range<std::size_t> all(0, slabs.size(), kSlabsWorthATask);
   if (slabs.size() <= kSlabsWorthATask) {
-    measure(all);
+    measure(0, slabs.size());
   } else {
-    tbb::this_task_arena::isolate([&] { tbb::parallel_for(all, measure); });
+    ForStretches(slabs.size(), kSlabsWorthATask, measure);
   }
 
   double area = 0;

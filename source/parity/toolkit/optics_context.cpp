@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <stdexcept>
 #include <string>
-#include <tuple>
 
 #include "parity/toolkit/throw_windows.h"
 #include "projector/rules/optics/optics_info.h"
+#include "projectordatabase/queries.h"
 
 namespace halvo::parity {
 namespace {
@@ -47,8 +47,9 @@ void FillLensOfSpec(const std::vector<quern::LensRelation>& relations, Projector
   });
   if (relation == relations.end()) return;
   spec.relation_found = true;
-  std::tie(spec.tr_min, spec.tr_max) =
-      OrderedRange(relation->CommercialRatioMin, relation->CommercialRatioMax);
+  const quern::ThrowWindow window = quern::CommercialWindow(*relation);
+  spec.tr_min = window.low;
+  spec.tr_max = window.high;
   spec.formula_lwsw = relation->FormulaRatioLWSW;
   spec.formula_ltsw = relation->FormulaRatioLTSW;
   spec.formula_lwl = relation->FormulaRatioLWL;

@@ -1,13 +1,10 @@
 #include "shader/rules/card_render.h"
 
-#include <tbb/blocked_range.h>
-#include <tbb/parallel_for.h>
-#include <tbb/task_arena.h>
-
 #include <algorithm>
 #include <atomic>
 #include <cmath>
 
+#include "engine/parallel.h"
 #include "shader/rules/canvas_compositor.h"
 
 namespace halvo {
@@ -79,19 +76,18 @@ std::optional<std::vector<std::uint8_t>> RenderCard(const TestPatternCanvas& can
   const std::int32_t height = std::max(request.height, 0);
   std::vector<std::uint8_t> picture(request.width > 0 ? request.RowBytes() * height : 0);
   std::atomic<bool> stop = false;
-  const auto render = [&](std::int32_t task) {
-    if (stop || (cancelled && cancelled())) {
-      stop = true;
-      return;
+  const auto render = [&](std::size_t begin, std::size_t end) {
+    for (std::size_t task = begin; task < end; ++task) {
+      if (stop || (cancelled && cancelled())) {
+        stop = true;
+        return;
+      }
+      const std::int32_t first = static_cast<std::int32_t>(task) * kRowsOfATask;
+      RenderCardRows(canvas, request, first, std::min(first + kRowsOfATask, height),
+                     picture.data() + request.RowBytes() * first);
     }
-    const std::int32_t first = task * kRowsOfATask;
-    RenderCardRows(canvas, request, first, std::min(first + kRowsOfATask, height),
-                   picture.data() + request.RowBytes() * first);
   };
-  if (!picture.empty()) {
-    tbb::this_task_arena::isolate(
-        [&] { tbb::parallel_for(0, (height + kRowsOfATask - 1) / kRowsOfATask, render); });
-  }
+  if (!picture.empty()) ForStretches((height + kRowsOfATask - 1) / kRowsOfATask, 1, render);
   if (stop) return {};
   return picture;
 }

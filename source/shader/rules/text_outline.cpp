@@ -1,11 +1,9 @@
-#include <tbb/blocked_range.h>
-#include <tbb/parallel_for.h>
-#include <tbb/task_arena.h>
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
 
+#include "engine/parallel.h"
 #include "shader/rules/text_raster.h"
 
 namespace halvo {
@@ -61,14 +59,6 @@ class DistanceLine {
   std::size_t next_ = 0;
 };
 
-template <class Body>
-void ForStripes(std::size_t count, std::size_t grain, const Body& body) {
-  tbb::this_task_arena::isolate([&] {
-    tbb::parallel_for(tbb::blocked_range<std::size_t>(0, count, grain),
-                      [&](const auto& range) { body(range.begin(), range.end()); });
-  });
-}
-
 }  // namespace
 
 std::vector<std::uint8_t> DilateTextOutline(std::span<const std::uint8_t> fill, std::int32_t width,
@@ -86,7 +76,7 @@ std::vector<std::uint8_t> DilateTextOutline(std::span<const std::uint8_t> fill, 
   const auto farther = [](std::uint16_t distance) {
     return static_cast<std::uint16_t>(distance + (distance != kNoInk));
   };
-  ForStripes(columns, 64, [&](std::size_t begin, std::size_t end) {
+  ForStretches(columns, 64, [&](std::size_t begin, std::size_t end) {
     for (std::size_t row = 0; row < rows; ++row) {
       std::uint16_t* const line = &vertical[row * columns];
       const std::uint8_t* const ink = &fill[offset(row)];
@@ -101,7 +91,7 @@ std::vector<std::uint8_t> DilateTextOutline(std::span<const std::uint8_t> fill, 
   });
 
   const double reach = radius + 0.5;
-  ForStripes(rows, 16, [&](std::size_t begin, std::size_t end) {
+  ForStretches(rows, 16, [&](std::size_t begin, std::size_t end) {
     DistanceLine distances(columns);
     for (std::size_t row = begin; row < end; ++row) {
       distances.Fill({&vertical[row * columns], columns}, reach);
