@@ -8,6 +8,7 @@
 #include "host/document.h"
 #include "host/main_loop.h"
 #include "host/refusals.h"
+#include "host/registration.h"
 #include "host/viewport.h"
 #include "living_documents.h"
 
@@ -23,6 +24,8 @@ struct Application {
   std::map<int32_t, std::shared_ptr<const Container>> world;
   std::vector<int32_t> events;
   std::vector<std::weak_ptr<EventListener>> listeners;
+  int32_t active_tool = 0;  // tools belong to the main thread
+  std::map<int32_t, Container> tool_settings;
 };
 
 Application& TheApplication() {
@@ -117,6 +120,20 @@ bool SetWorldContainer(int32_t id, Container container) {
   const std::lock_guard lock(TheApplication().mutex);
   TheApplication().world[id].swap(shared);
   return true;
+}
+
+int32_t ActiveTool() {
+  return TheApplication().active_tool;
+}
+void SetActiveTool(int32_t id) {
+  TheApplication().active_tool = id;
+}
+
+Container& ToolSettings(Document& document, int32_t tool) {
+  const auto [settings, is_new] = TheApplication().tool_settings.try_emplace(tool);
+  const Registration* registration = is_new ? FindRegistration(PluginKind::kTool, tool) : nullptr;
+  if (registration) registration->tool->InitSettings(document, settings->second);
+  return settings->second;
 }
 
 void PostChangeEvent() {

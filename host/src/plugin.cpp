@@ -57,11 +57,11 @@ void SceneHookPlugin::Execute(Node&, Document&, const StopTest*, int, int) {}
 bool SceneHookPlugin::Draw(Node&, Document&, View&, int) {
   return true;
 }
-bool SceneHookPlugin::MouseInput(Node&, Document&, View&, const Container&) {
+bool SceneHookPlugin::MouseInput(Node&, Document&, View&, const InputEvent&) {
   return false;
 }
-bool SceneHookPlugin::CursorInfo(Node&, Document&, View&, double, double, Container&) {
-  return false;
+std::optional<Cursor> SceneHookPlugin::CursorAt(Node&, Document&, View&, int, int) {
+  return std::nullopt;
 }
 
 int ShaderPlugin::InitRender(Node&, const ShaderSetup&) {
@@ -89,11 +89,11 @@ bool CommandPlugin::RestoreLayout(int32_t, void*) {
 }
 
 void ToolPlugin::InitSettings(Document&, Container&) {}
-bool ToolPlugin::MouseInput(Document&, Container&, View&, const Container&) {
-  return false;
+bool ToolPlugin::MouseInput(Document&, Container&, View&, const InputEvent&) {
+  return true;
 }
-bool ToolPlugin::CursorInfo(Document&, Container&, View&, double, double, Container&) {
-  return false;
+std::optional<Cursor> ToolPlugin::CursorAt(Document&, Container&, View&, int, int) {
+  return std::nullopt;
 }
 void ToolPlugin::Draw(Document&, Container&, View&, int) {}
 

@@ -54,8 +54,8 @@ void Script::Advance(double milliseconds) {
   InSession([&](Session& session) { session.now = std::max(session.now, end); });
 }
 
-void Script::MovePointer(const PointerState& state, std::function<void()> hook) {
-  InSession([&](Session& session) { session.path.push_back({state, std::move(hook)}); });
+void Script::MovePointer(const PointerState& state) {
+  InSession([&](Session& session) { session.pointer = state; });
 }
 
 void Script::HoldQualifiers(int qualifiers) {

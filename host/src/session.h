@@ -1,26 +1,21 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <mutex>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "host/dialogs.h"
-#include "host/input.h"
+#include "host/gestures.h"
 
 namespace host {
-
-struct PointerStep {
-  PointerState state;
-  std::function<void()> hook;
-};
 
 // What a Script has laid down and what has been shown under it.
 struct Session {
   double now = 0;
-  std::deque<PointerStep> path;
+  std::deque<PathStep> path;  // while the button of a press is down
+  bool escape = false;        // how it ends
   PointerState pointer;
   int qualifiers = 0;
   std::deque<bool> answers;

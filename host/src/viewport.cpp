@@ -5,8 +5,10 @@
 #include <cstdlib>
 
 #include "camera_lens.h"
+#include "host/application.h"
 #include "host/document.h"
 #include "host/plugin.h"
+#include "host/registration.h"
 #include "tree_walk.h"
 
 namespace host {
@@ -185,6 +187,11 @@ void View::Draw() {
     }
   }
   ResetDrawing();
+  const int32_t tool_id = ActiveTool();
+  if (const Registration* tool = FindRegistration(PluginKind::kTool, tool_id)) {
+    tool->tool->Draw(document_, ToolSettings(document_, tool_id), *this, 0);
+    ResetDrawing();
+  }
 }
 
 }  // namespace host

@@ -43,23 +43,6 @@ TEST(RamDisk, ForgetsItsFilesWithItsLastHolder) {
   EXPECT_FALSE(WriteFile(file, bytes)) << "no disk is left to hold it";
 }
 
-TEST(Script, ReplaysThePointerAndThenLetsGo) {
-  Script script;
-  int hooks = 0;
-  script.MovePointer({3, 4, true, kShift}, [&] { ++hooks; });
-  script.MovePointer({5, 6, true});
-  EXPECT_EQ(ReadPointer()->qualifiers, kShift);
-  EXPECT_EQ(hooks, 1);
-  EXPECT_TRUE(ReadPointer()->pressed);
-  const auto after = ReadPointer();
-  EXPECT_FALSE(after->pressed);
-  EXPECT_EQ(after->x, 5);
-
-  const Refusal unreadable(Resource::kInput);
-  EXPECT_FALSE(ReadPointer());
-  EXPECT_FALSE(ReadQualifiers());
-}
-
 TEST(Script, CancelsWhenItsAnswersRunOut) {
   Script script;
   script.Answer(true);

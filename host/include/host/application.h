@@ -26,6 +26,12 @@ std::shared_ptr<const Container> WorldContainer(int32_t id);
 bool SetWorldContainer(int32_t id, Container container);
 inline constexpr int32_t kHostSettings = 0;  // the host's own
 
+// What the mouse does in a view: the id of a registered tool or of one of the host's own (tool::*). 0: none.
+int32_t ActiveTool();
+void SetActiveTool(int32_t id);
+// Filled by the tool when they are first asked for.
+Container& ToolSettings(Document& document, int32_t tool);
+
 // Tells windows and views that the scene changed: 604. Several calls before the main loop runs again make one
 // event, and it never arrives inside the call.
 void PostChangeEvent();

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "host/bitmap.h"
+#include "host/pixels.h"
 
 namespace host {
 
@@ -17,9 +18,7 @@ class Canvas {
   Canvas(const Canvas&) = delete;
   Canvas& operator=(const Canvas&) = delete;
 
-  struct Point {
-    int x, y;
-  };
+  using Point = host::Point;
 
   void SetColour(Rgb8 colour);
   void FillRectangle(Point corner, Point opposite);

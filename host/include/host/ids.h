@@ -78,6 +78,10 @@ inline constexpr int32_t kTextureAspect = 1018;
 inline constexpr int32_t kUvwProjection = 6;
 inline constexpr int32_t kCameraProjection = 8;
 
+namespace tool {
+inline constexpr int32_t kMove = 200000088;
+}  // namespace tool
+
 namespace message {
 inline constexpr int32_t kUpdate = 5;
 inline constexpr int32_t kButton = 18;

@@ -2,8 +2,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
+#include "host/input.h"
 #include "host/node.h"
 #include "host/object.h"
 
@@ -139,10 +141,10 @@ class SceneHookPlugin : public NodePlugin {
   virtual void Execute(Node& hook, Document& document, const StopTest* stop, int priority, int flags);
   // Flag bit 0: the pass that draws over the scene.
   virtual bool Draw(Node& hook, Document& document, View& view, int flags);
-  // True when the hook took the click. The container holds input::* entries.
-  virtual bool MouseInput(Node& hook, Document& document, View& view, const Container& event);
-  // True when it set a cursor (entry 1 of the result).
-  virtual bool CursorInfo(Node& hook, Document& document, View& view, double x, double y, Container& result);
+  // True when the hook took the event. A drag runs inside the call.
+  virtual bool MouseInput(Node& hook, Document& document, View& view, const InputEvent& event);
+  // Asked as the mouse moves. Nothing: whoever comes next decides.
+  virtual std::optional<Cursor> CursorAt(Node& hook, Document& document, View& view, int x, int y);
 };
 
 struct ShaderSetup {
@@ -199,13 +201,15 @@ class CommandPlugin {
   virtual bool RestoreLayout(int32_t sub_id, void* token);
 };
 
+// Gets what the scene hooks left, while it is the active tool. Its settings are kept by the host.
 class ToolPlugin {
  public:
   virtual ~ToolPlugin() = default;
   virtual void InitSettings(Document& document, Container& settings);
-  virtual bool MouseInput(Document& document, Container& settings, View& view, const Container& event);
-  virtual bool CursorInfo(Document& document, Container& settings, View& view, double x, double y,
-                          Container& result);
+  // The default takes every event, so that nothing else happens while the tool is active.
+  virtual bool MouseInput(Document& document, Container& settings, View& view, const InputEvent& event);
+  virtual std::optional<Cursor> CursorAt(Document& document, Container& settings, View& view, int x, int y);
+  // Flags 0: over the scene.
   virtual void Draw(Document& document, Container& settings, View& view, int flags);
 };
 

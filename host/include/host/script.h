@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,9 +8,9 @@
 
 namespace host {
 
-// Plays the user and the clock. While it lives, time stands still unless told to move, the pointer follows
-// the given path, and questions take the given answers. When the path or the answers run out, the button
-// is up and the user cancels, so nothing that waits for the user can hang. One at a time; without one the
+// Plays the user and the clock. While it lives, time stands still unless told to move, gestures can be made,
+// and questions take the given answers. When a gesture's path or the answers run out, the button is up and
+// the user cancels, so nothing that waits for the user can hang. One at a time; without one the
 // host has no user at all: the button is up and every question is cancelled.
 class Script {
  public:
@@ -23,8 +22,8 @@ class Script {
   // Moves the clock on, running timers when they fall due and the jobs that are queued.
   void Advance(double milliseconds);
 
-  // The pointer's next state; the hook runs just before it is read.
-  void MovePointer(const PointerState& state, std::function<void()> hook = {});
+  // Presses and drags are in gestures.h; this only says where the mouse is.
+  void MovePointer(const PointerState& state);
   void HoldQualifiers(int qualifiers);
 
   void Answer(bool yes);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "host/container.h"
+#include "host/input.h"
 #include "host/math.h"
 
 namespace host {
@@ -73,6 +74,12 @@ class View {
   bool IsInRange(const Vector& point, int x, int y, int radius = 10) const;
   // Objects of the document under a pixel, nearest first. What a generator built counts as the generator.
   std::vector<Object*> Pick(int x, int y) const;
+
+  // What the user does in the view goes to the scene hooks, then to the active tool, then to the handles of
+  // the selected objects. True: one of them used it.
+  bool Input(const InputEvent& event);
+  // The mouse is here: the same ones hear of it, and the first to answer says what it looks like.
+  Cursor CursorAt(int x, int y);
 
   // Drawing.
   void SetPen(const Vector& colour) { pen_ = colour; }

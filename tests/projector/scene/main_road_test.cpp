@@ -299,6 +299,7 @@ TEST_F(MainRoadTest, RefusedStackIsExplainedAfterTheMouseIsReleased) {
   EXPECT_FALSE(projector->Data().GetBool(param::kStacking));
   user.Advance(150);
   EXPECT_THAT(user.Messages(), SizeIs(0));
+  user.MovePointer({});
   user.Advance(150);
   EXPECT_THAT(user.Messages(), ElementsAre(testing::StartsWith("This projector cannot be stacked as asked")));
 }
