@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "host/attribute_page.h"
 #include "host/registration.h"
 
 namespace halvo {
@@ -64,7 +65,7 @@ bool ReserveCommand(const ReservedId& reserved) {
 }
 
 bool ReserveGadget(const ReservedId& reserved) {
-  const auto no_gui = []() -> host::CustomGui* { return nullptr; };
+  const auto no_gui = [] { return std::unique_ptr<host::CustomGui>(); };
   return Reserve(reserved, [&](const auto& info) { return host::RegisterGui(info, no_gui); });
 }
 

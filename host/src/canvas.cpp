@@ -9,6 +9,7 @@
 
 #include "host/font.h"
 #include "host/refusals.h"
+#include "text_mask.h"
 
 namespace host {
 namespace {
@@ -20,6 +21,58 @@ struct Box {
 Box Between(Canvas::Point a, Canvas::Point b) {
   return {static_cast<double>(std::min(a.x, b.x)), static_cast<double>(std::min(a.y, b.y)),
           std::abs(a.x - b.x) + 1.0, std::abs(a.y - b.y) + 1.0};
+}
+
+Rgb8 ColourOf(std::uint32_t pixel) {
+  return {static_cast<std::uint8_t>(pixel >> 16), static_cast<std::uint8_t>(pixel >> 8),
+          static_cast<std::uint8_t>(pixel)};
+}
+
+struct SurfaceCloser {
+  void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+};
+using Picture = std::unique_ptr<cairo_surface_t, SurfaceCloser>;
+
+// Cairo wants the colours multiplied by alpha.
+Picture PictureOf(const Bitmap& bitmap) {
+  Picture picture(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, bitmap.Width(), bitmap.Height()));
+  unsigned char* bytes = cairo_image_surface_get_data(picture.get());
+  for (int y = 0; bytes && y < bitmap.Height(); ++y, bytes += cairo_image_surface_get_stride(picture.get())) {
+    const std::span<const std::uint8_t> row = bitmap.Row(y);
+    auto* pixels = reinterpret_cast<std::uint32_t*>(bytes);
+    for (int x = 0; x < bitmap.Width(); ++x) {
+      const std::uint32_t alpha = bitmap.HasAlpha() ? bitmap.Alpha(x, y) : 255;
+      const auto part = [&](int i) { return (row[static_cast<size_t>(3 * x + i)] * alpha + 127) / 255; };
+      pixels[x] = alpha << 24 | part(0) << 16 | part(1) << 8 | part(2);
+    }
+  }
+  cairo_surface_mark_dirty(picture.get());
+  return picture;
+}
+
+// Soft edges for as long as it lives.
+class Smooth {
+ public:
+  explicit Smooth(cairo_t* pen) : pen_(pen) {
+    cairo_save(pen_);
+    cairo_set_antialias(pen_, CAIRO_ANTIALIAS_GOOD);
+  }
+  ~Smooth() { cairo_restore(pen_); }
+  Smooth(const Smooth&) = delete;
+  Smooth& operator=(const Smooth&) = delete;
+
+ private:
+  cairo_t* pen_;
+};
+
+void TraceEllipse(cairo_t* pen, double x, double y, double radius_x, double radius_y) {
+  cairo_matrix_t plain;
+  cairo_get_matrix(pen, &plain);
+  cairo_translate(pen, x, y);
+  cairo_scale(pen, radius_x, radius_y);
+  cairo_new_path(pen);
+  cairo_arc(pen, 0, 0, 1, 0, 2 * std::numbers::pi);
+  cairo_set_matrix(pen, &plain);
 }
 
 }  // namespace
@@ -34,13 +87,12 @@ struct Canvas::Surface {
     cairo_destroy(pen);
     cairo_surface_destroy(image);
   }
-  std::uint32_t* PixelAt(int x, int y) const {
-    if (x < 0 || y < 0 || x >= cairo_image_surface_get_width(image) ||
-        y >= cairo_image_surface_get_height(image)) {
-      return nullptr;
-    }
+  int Width() const { return cairo_image_surface_get_width(image); }
+  int Height() const { return cairo_image_surface_get_height(image); }
+  // After the surface was flushed.
+  const std::uint32_t* Row(int y) const {
     unsigned char* row = cairo_image_surface_get_data(image) + y * cairo_image_surface_get_stride(image);
-    return reinterpret_cast<std::uint32_t*>(row) + x;
+    return reinterpret_cast<std::uint32_t*>(row);
   }
 
   cairo_surface_t* image;
@@ -69,11 +121,8 @@ void Canvas::FillRectangle(Point corner, Point opposite) {
 
 void Canvas::FillEllipse(Point corner, Point opposite) {
   const Box box = Between(corner, opposite);
-  cairo_save(surface_->pen);
-  cairo_translate(surface_->pen, box.left + box.width / 2, box.top + box.height / 2);
-  cairo_scale(surface_->pen, box.width / 2, box.height / 2);
-  cairo_arc(surface_->pen, 0, 0, 1, 0, 2 * std::numbers::pi);
-  cairo_restore(surface_->pen);
+  TraceEllipse(surface_->pen, box.left + box.width / 2, box.top + box.height / 2, box.width / 2,
+               box.height / 2);
   cairo_fill(surface_->pen);
 }
 
@@ -89,28 +138,115 @@ void Canvas::SetPixel(int x, int y, Rgb8 colour) {
 }
 
 Rgb8 Canvas::Pixel(int x, int y) const {
+  if (x < 0 || y < 0 || x >= Width() || y >= Height()) return {};
   cairo_surface_flush(surface_->image);
-  const std::uint32_t* pixel = surface_->PixelAt(x, y);
-  if (!pixel) return {};
-  return {static_cast<std::uint8_t>(*pixel >> 16), static_cast<std::uint8_t>(*pixel >> 8),
-          static_cast<std::uint8_t>(*pixel)};
+  return ColourOf(surface_->Row(y)[x]);
+}
+
+int Canvas::Width() const {
+  return surface_->Width();
+}
+int Canvas::Height() const {
+  return surface_->Height();
+}
+
+void Canvas::Line(Point from, Point to, int width) {
+  if (width < 1) return;
+  const Smooth smooth(surface_->pen);
+  const bool straight = from.x == to.x || from.y == to.y;
+  // Where an even width sits between the pixels, a straight line would be blurred.
+  const double middle = straight && width % 2 == 0 ? 0 : 0.5;
+  cairo_set_line_width(surface_->pen, width);
+  cairo_set_line_cap(surface_->pen, straight || width == 1 ? CAIRO_LINE_CAP_SQUARE : CAIRO_LINE_CAP_ROUND);
+  cairo_move_to(surface_->pen, from.x + middle, from.y + middle);
+  cairo_line_to(surface_->pen, to.x + middle, to.y + middle);
+  cairo_stroke(surface_->pen);
+}
+
+void Canvas::FillEllipse(double x, double y, double radius_x, double radius_y) {
+  if (!(radius_x > 0 && radius_y > 0)) return;
+  const Smooth smooth(surface_->pen);
+  TraceEllipse(surface_->pen, x + 0.5, y + 0.5, radius_x, radius_y);
+  cairo_fill(surface_->pen);
+}
+
+void Canvas::DrawEllipse(double x, double y, double radius_x, double radius_y, double width) {
+  if (!(radius_x > 0 && radius_y > 0)) return;
+  const Smooth smooth(surface_->pen);
+  TraceEllipse(surface_->pen, x + 0.5, y + 0.5, radius_x, radius_y);
+  cairo_set_line_width(surface_->pen, width);
+  cairo_stroke(surface_->pen);
+}
+
+void Canvas::DrawBitmap(const Bitmap& bitmap, Point corner, Size size) {
+  if (size.width < 1 || size.height < 1) return;
+  const Picture picture = PictureOf(bitmap);
+  const Smooth smooth(surface_->pen);
+  cairo_rectangle(surface_->pen, corner.x, corner.y, size.width, size.height);
+  cairo_clip(surface_->pen);
+  cairo_translate(surface_->pen, corner.x, corner.y);
+  cairo_scale(surface_->pen, static_cast<double>(size.width) / bitmap.Width(),
+              static_cast<double>(size.height) / bitmap.Height());
+  cairo_set_source_surface(surface_->pen, picture.get(), 0, 0);
+  cairo_pattern_set_extend(cairo_get_source(surface_->pen), CAIRO_EXTEND_PAD);  // or its edge would fade
+  cairo_paint(surface_->pen);
+}
+
+void Canvas::DrawCanvas(const Canvas& other, Point corner) {
+  const Smooth smooth(surface_->pen);
+  cairo_set_source_surface(surface_->pen, other.surface_->image, corner.x, corner.y);
+  cairo_paint(surface_->pen);
+}
+
+void Canvas::SetClip(Point corner, Point opposite) {
+  const Box box = Between(corner, opposite);
+  cairo_reset_clip(surface_->pen);
+  cairo_rectangle(surface_->pen, box.left, box.top, box.width, box.height);
+  cairo_clip(surface_->pen);
+}
+void Canvas::ClearClip() {
+  cairo_reset_clip(surface_->pen);
+}
+
+int Canvas::DrawText(Point place, std::string_view text, Rgb8 colour, std::optional<Rgb8> background) {
+  texts_.push_back({place, std::string(text)});
+  const int end = place.x + host::TextWidth(text, font_);
+  const Smooth smooth(surface_->pen);
+  if (background && end > place.x) {
+    SetColour(*background);
+    FillRectangle(place, {end - 1, place.y + FontHeight(font_) - 1});
+  }
+  TextMask mask = MakeTextMask(text, font_);
+  const Picture shape(cairo_image_surface_create_for_data(mask.coverage.data(), CAIRO_FORMAT_A8, mask.width,
+                                                          mask.height, mask.stride));
+  SetColour(colour);
+  cairo_mask_surface(surface_->pen, shape.get(), place.x + mask.left, place.y);
+  return end;
 }
 
 std::unique_ptr<Bitmap> Canvas::ToBitmap() const {
-  auto bitmap = Bitmap::Create(cairo_image_surface_get_width(surface_->image),
-                               cairo_image_surface_get_height(surface_->image));
-  for (int y = 0; bitmap && y < bitmap->Height(); ++y) {
-    for (int x = 0; x < bitmap->Width(); ++x) bitmap->SetPixel(x, y, Pixel(x, y));
+  auto bitmap = Bitmap::Create(Width(), Height());
+  cairo_surface_flush(surface_->image);
+  for (int y = 0; bitmap && y < Height(); ++y) {
+    const std::span<std::uint8_t> row = bitmap->Row(y);
+    for (int x = 0; x < Width(); ++x) {
+      const Rgb8 colour = ColourOf(surface_->Row(y)[x]);
+      row[static_cast<size_t>(3 * x)] = colour.r;
+      row[static_cast<size_t>(3 * x + 1)] = colour.g;
+      row[static_cast<size_t>(3 * x + 2)] = colour.b;
+    }
   }
   return bitmap;
 }
 
-int Canvas::TextWidth(std::string_view text) {
-  return static_cast<int>(std::lround(host::TextWidth(text, kInterfaceTextSize)));
-}
+// Windows may be larger than life; the viewport's own text isn't.
+constexpr double kViewportText = 11;
 
+int Canvas::TextWidth(std::string_view text) {
+  return host::TextWidth(text, Font(kViewportText));
+}
 int Canvas::TextHeight() {
-  return static_cast<int>(std::lround(LineHeight(kInterfaceTextSize)));
+  return FontHeight(Font(kViewportText));
 }
 
 }  // namespace host

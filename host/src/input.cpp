@@ -5,6 +5,7 @@
 #include "host/clock.h"
 #include "host/refusals.h"
 #include "session.h"
+#include "windows/window.h"
 
 namespace host {
 
@@ -14,6 +15,7 @@ MouseDrag::MouseDrag(const InputEvent& press) : x(press.x), y(press.y), qualifie
 
 bool MouseDrag::Next() {
   constexpr double kRestMs = 1;
+  DrawMarkedAreas();
   if (IsRefused(Resource::kInput)) return false;
   SharedSession& shared = TheSession();
   std::unique_lock lock(shared.mutex);

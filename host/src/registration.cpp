@@ -6,6 +6,7 @@
 #include <set>
 
 #include "host/application.h"
+#include "host/attribute_page.h"
 #include "host/bitmap.h"
 #include "refused_types.h"
 
@@ -80,7 +81,7 @@ bool RegisterCommand(const PluginInfo& info, std::unique_ptr<CommandPlugin> comm
 bool RegisterDataType(const PluginInfo& info, Factory<CustomData> create) {
   return Register(PluginKind::kDataType, info, &Registration::create_data, std::move(create));
 }
-bool RegisterGui(const PluginInfo& info, std::function<CustomGui*()> create) {
+bool RegisterGui(const PluginInfo& info, Factory<CustomGui> create) {
   return Register(PluginKind::kGui, info, &Registration::create_gui, std::move(create));
 }
 bool RegisterDescription(int32_t id, const std::string& resource) {

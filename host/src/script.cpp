@@ -7,8 +7,10 @@
 
 #include "host/clock.h"
 #include "host/main_loop.h"
+#include "interface_look.h"
 #include "main_loop_state.h"
 #include "session.h"
+#include "windows/window.h"
 
 namespace host {
 namespace {
@@ -19,6 +21,17 @@ auto InSession(Act act) {
   SharedSession& shared = TheSession();
   std::lock_guard lock(shared.mutex);
   return act(*shared.session);
+}
+
+// Everything that is open looks like it at once.
+template <typename Change>
+void ChangeLook(Change change) {
+  {
+    InterfaceLook& look = TheLook();
+    const std::lock_guard lock(look.mutex);
+    change(look);
+  }
+  for (const auto& window : OpenWindows()) window->LookChanged();
 }
 
 }  // namespace
@@ -38,6 +51,11 @@ Script::Script() {
 }
 
 Script::~Script() {
+  ChangeLook([](InterfaceLook& look) {
+    look.light = false;
+    look.scale = 1;
+    look.changed.clear();
+  });
   SharedSession& shared = TheSession();
   std::lock_guard lock(shared.mutex);
   shared.session.reset();
@@ -70,6 +88,22 @@ void Script::ChooseFile(const Location& location) {
   InSession([&](Session& session) { session.files.push_back(location); });
 }
 
+void Script::ChooseFromMenu(const std::string& text) {
+  InSession([&](Session& session) { session.menu_choices.push_back(text); });
+}
+
+void Script::EnterText(const std::string& text) {
+  InSession([&](Session& session) { session.texts.push_back(text); });
+}
+
+void Script::ChooseColour(Rgb8 colour) {
+  InSession([&](Session& session) { session.colours.push_back(colour); });
+}
+
+void Script::WhenModal(std::function<void(Dialog&)> act) {
+  InSession([&](Session& session) { session.modal_users.push_back(std::move(act)); });
+}
+
 std::vector<std::string> Script::Messages() const {
   return InSession([](Session& session) { return session.messages; });
 }
@@ -82,8 +116,24 @@ std::vector<FileQuestion> Script::FileQuestions() const {
   return InSession([](Session& session) { return session.file_questions; });
 }
 
+std::vector<std::vector<MenuItem>> Script::Menus() const {
+  return InSession([](Session& session) { return session.menus; });
+}
+
 std::string Script::Status() const {
   return InSession([](Session& session) { return session.status; });
+}
+
+void Script::UseLightTheme(bool light) {
+  ChangeLook([&](InterfaceLook& look) { look.light = light; });
+}
+
+void Script::SetInterfaceScale(double scale) {
+  ChangeLook([&](InterfaceLook& look) { look.scale = scale; });
+}
+
+void Script::SetInterfaceColour(int32_t id, std::optional<Rgb8> colour) {
+  ChangeLook([&](InterfaceLook& look) { look.changed[id] = colour; });
 }
 
 }  // namespace host

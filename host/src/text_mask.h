@@ -4,14 +4,18 @@
 #include <string_view>
 #include <vector>
 
+#include "host/font.h"
+
 namespace host {
 
-// How far a text in the interface font covers each pixel, 0 to 255. The top row comes first.
+// How far a text covers each pixel, 0 to 255. The top row comes first; a row is `stride` bytes.
 struct TextMask {
+  int left = 0;  // of the first column, from where the text begins
   int width = 0;
   int height = 0;
+  int stride = 0;
   std::vector<uint8_t> coverage;
 };
-TextMask MakeTextMask(std::string_view text, double size);
+TextMask MakeTextMask(std::string_view text, const Font& font);
 
 }  // namespace host

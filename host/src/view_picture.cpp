@@ -115,12 +115,12 @@ class Painter {
   }
 
   void PaintText(const Primitive& primitive) {
-    const TextMask mask = MakeTextMask(primitive.text, kInterfaceTextSize * Raster::kScale);
+    const TextMask mask = MakeTextMask(primitive.text, Font(11.0 * Raster::kScale));
     const Vector corner = OnRaster(primitive.points.front());
     for (int y = 0; y < mask.height; ++y) {
       for (int x = 0; x < mask.width; ++x) {
-        const uint8_t coverage = mask.coverage[static_cast<size_t>(y * mask.width + x)];
-        raster_.Blend(static_cast<int>(corner.x) + x, static_cast<int>(corner.y) + y,
+        const uint8_t coverage = mask.coverage[static_cast<size_t>(y * mask.stride + x)];
+        raster_.Blend(static_cast<int>(corner.x) + mask.left + x, static_cast<int>(corner.y) + y,
                       primitive.colours.front(), primitive.opacity * coverage / 255.0);
       }
     }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "host/dialogs.h"
+#include "host/questions.h"
 #include "host/input.h"
 #include "host/main_loop.h"
 

@@ -6,7 +6,7 @@
 #include <system_error>
 #include <thread>
 
-#include "host/dialogs.h"
+#include "host/questions.h"
 #include "host/main_loop.h"
 #include "host/registration.h"
 #include "networkconfig/database_update.h"

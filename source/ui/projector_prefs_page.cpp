@@ -5,7 +5,7 @@
 
 #include "host/application.h"
 #include "host/description.h"
-#include "host/dialogs.h"
+#include "host/questions.h"
 #include "host/registration.h"
 #include "networkconfig/connection_test.h"
 #include "networkconfig/settings.h"

@@ -162,7 +162,6 @@ TEST(Canvas, FillsShapesWithoutBlending) {
 }
 
 TEST(Canvas, MeasuresTextInWholePixels) {
-  EXPECT_NEAR(TextWidth("0", 11), 6.998, 0.001);
   EXPECT_EQ(Canvas::TextWidth("0000000000"), 70);
   EXPECT_EQ(Canvas::TextWidth(""), 0);
   EXPECT_EQ(Canvas::TextWidth("\u00e9"), Canvas::TextWidth("e"));

@@ -1,15 +1,20 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "host/bitmap.h"
+#include "host/font.h"
 #include "host/pixels.h"
 
 namespace host {
 
-// A drawing surface without antialiasing. Corners are inclusive pixels, y runs downwards. Later shapes
-// cover earlier ones.
+// A drawing surface. Corners are inclusive pixels, y runs downwards. Later shapes cover earlier ones. Filled
+// rectangles, ellipses between corners and polygons have hard edges; lines, ellipses around a centre and text
+// have soft ones.
 class Canvas {
  public:
   // Black. Null when the host refuses it or a side is below 1.
@@ -20,12 +25,42 @@ class Canvas {
 
   using Point = host::Point;
 
+  int Width() const;
+  int Height() const;
+
   void SetColour(Rgb8 colour);
   void FillRectangle(Point corner, Point opposite);
   void FillEllipse(Point corner, Point opposite);
   void FillPolygon(std::span<const Point> points);
   void SetPixel(int x, int y, Rgb8 colour);
   Rgb8 Pixel(int x, int y) const;
+
+  // From the middle of one pixel to that of another.
+  void Line(Point from, Point to, int width = 1);
+  // A whole number is the middle of a pixel.
+  void FillEllipse(double x, double y, double radius_x, double radius_y);
+  void DrawEllipse(double x, double y, double radius_x, double radius_y, double width = 1);
+
+  // Scaled to the size, with its alpha.
+  void DrawBitmap(const Bitmap& bitmap, Point corner, Size size);
+  void DrawCanvas(const Canvas& other, Point corner);
+
+  // Keeps what follows within the corners; none: no longer.
+  void SetClip(Point corner, Point opposite);
+  void ClearClip();
+
+  // FontId::kPlain at first.
+  void SetFont(const Font& font) { font_ = font; }
+  const Font& GetFont() const { return font_; }
+  // From the text's top left, in a box of the background's colour if there is one. Gives back where it ends.
+  int DrawText(Point place, std::string_view text, Rgb8 colour, std::optional<Rgb8> background = {});
+
+  // All that was written on it, in that order.
+  struct Text {
+    Point place;
+    std::string text;
+  };
+  const std::vector<Text>& Texts() const { return texts_; }
 
   // A copy of what has been drawn, opaque. Null when the host refuses the bitmap.
   std::unique_ptr<Bitmap> ToBitmap() const;
@@ -38,6 +73,8 @@ class Canvas {
   Canvas() = default;
   struct Surface;
   std::unique_ptr<Surface> surface_;
+  Font font_ = FontId::kPlain;
+  std::vector<Text> texts_;
 };
 
 }  // namespace host

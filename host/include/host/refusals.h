@@ -13,6 +13,8 @@ enum class Resource {
   kRamDisk,
   kWorldContainer,
   kInput,
+  kWindow,
+  kList,
   kJob,
   kParallelLoop,
   kCount,

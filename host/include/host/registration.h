@@ -52,7 +52,7 @@ bool RegisterCommand(const PluginInfo& info, std::unique_ptr<CommandPlugin> comm
 bool RegisterDescription(int32_t id, const std::string& resource);
 bool RegisterDataType(const PluginInfo& info, Factory<CustomData> create);
 bool RegisterGuiLibrary(int32_t id, int32_t version);
-bool RegisterGui(const PluginInfo& info, std::function<CustomGui*()> create);
+bool RegisterGui(const PluginInfo& info, Factory<CustomGui> create);
 // Replaces an icon that came with the plug-in's own registration.
 bool RegisterIcon(int32_t id, const Bitmap& icon);
 
@@ -62,7 +62,7 @@ struct Registration {
   std::shared_ptr<const Bitmap> icon = {};
   Factory<NodePlugin> create = {};  // the kinds that belong to a node
   Factory<CustomData> create_data = {};
-  std::function<CustomGui*()> create_gui = {};
+  Factory<CustomGui> create_gui = {};
   std::shared_ptr<ToolPlugin> tool = {};
   std::shared_ptr<CommandPlugin> command = {};
 };

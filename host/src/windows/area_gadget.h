@@ -1,0 +1,40 @@
+#pragma once
+
+#include "host/user_area.h"
+#include "windows/gadget.h"
+#include "windows/ticker.h"
+
+namespace host {
+
+// Where a user area stands in a window. Either may go first.
+class AreaGadget final : public Gadget {
+ public:
+  AreaGadget(int32_t id, UserArea& area, const Cell& cell);
+  ~AreaGadget() override { LetGo(); }
+
+  void LetGo();
+
+  void Place(const Rectangle& frame) override;
+  bool TakesFocus() const override { return area_ != nullptr; }
+  void FocusCame() override { MarkArea(); }
+  void FocusLeft() override { MarkArea(); }
+  void LookChanged() override { MarkArea(); }
+  bool Input(const InputEvent& event) override { return area_ && area_->Input(event); }
+  std::optional<Cursor> CursorAt(Point place) override;
+  void Prepare() override;
+  void SceneChanged() override;
+  void Enter(Window& window, Gadget* parent) override;
+  void Leave() override;
+
+ private:
+  void MarkArea() {
+    if (area_) area_->Redraw();
+  }
+  Size OwnNeed() override { return area_ ? area_->MinSize() : Size(); }
+  void Draw(Canvas& canvas, const Rectangle& seen) override;
+
+  UserArea* area_;
+  Ticker ticker_;
+};
+
+}  // namespace host
