@@ -58,6 +58,10 @@ void RunHarnesses() {
   }
 }
 
+void WriteDatabaseLine(const std::string& line) {
+  host::WriteConsole("database", "@", {line});
+}
+
 // Where the projector database may lie, the best place first: installed by an update, else what a source tree
 // has.
 void InitDatabaseLocation() {
@@ -67,15 +71,15 @@ void InitDatabaseLocation() {
   candidates.push_back(quern::DefaultProjectorDatabasePath());
   candidates.push_back(SourceTreePath() / installed);
   quern::SharedDatabaseService().SetDatabaseCandidates(std::move(candidates));
+  quern::SharedDatabaseService().SetLog(WriteDatabaseLine);
 }
 
 void SetUpDatabaseUpdates() {
   // The update check may still use OpenSSL when the program ends, so OpenSSL must not clean up by then.
   OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
-  quern::SetUpDatabaseUpdates(
-      {.module_root = PluginRootPath(),
-       .channel = host::IsFlagSet(kTestChannelFlag),
-       .log = [](const std::string& line) { host::WriteConsole("update", "@", {line}); }});
+  quern::SetUpDatabaseUpdates({.module_root = PluginRootPath(),
+                               .channel = host::IsFlagSet(kTestChannelFlag),
+                               .log = WriteDatabaseLine});
 }
 
 void StartUpdateCheck() {

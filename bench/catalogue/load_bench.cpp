@@ -1,4 +1,5 @@
-// Loading a large catalogue beside the least that it can cost: stepping through the same rows.
+// Loading a large catalogue beside the least that it can cost: stepping through the same rows. Three times
+// that is what it may take.
 #include <benchmark/benchmark.h>
 #include <unistd.h>
 
@@ -108,16 +109,6 @@ void BM_StepThroughTheRows(benchmark::State& state) {
     std::size_t rows = 0;
     for (const char* select : kSelects) rows += StepThrough(PrepareStatement(database.get(), select).get());
     benchmark::DoNotOptimize(rows);
-    // The polygons too: their points are rows of a statement of their own.
-    const DatabaseStatement polygons =
-        PrepareStatement(database.get(), "SELECT ImageCirclePolygon FROM Relations");
-    const DatabaseStatement points = PrepareStatement(
-        database.get(), "SELECT json_extract(value, '$.x'), json_extract(value, '$.y') FROM json_each(?)");
-    while (sqlite3_step(polygons.get()) == SQLITE_ROW) {
-      sqlite3_reset(points.get());
-      sqlite3_bind_value(points.get(), 1, sqlite3_column_value(polygons.get(), 0));
-      rows += StepThrough(points.get());
-    }
   }
 }
 BENCHMARK(BM_StepThroughTheRows)->Unit(benchmark::kMillisecond);

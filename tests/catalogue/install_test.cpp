@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <thread>
+#include <vector>
 
 #include "catalogue/sample_database.h"
 #include "projectordatabase/manifest.h"
@@ -71,6 +73,32 @@ TEST_F(Install, LeavesTheOldFilesWhenAStepFails) {
   std::filesystem::create_directories(folder / "folder" / "full");
   EXPECT_FALSE(InstallDatabaseFile(download, folder / "folder", &message));
   EXPECT_EQ(message, "unable to backup current database");
+}
+
+// Each thread stands for a program: the lock belongs to the open folder, not to the process.
+TEST_F(Install, KeepsFileAndManifestTogetherWhenTwoProgramsInstall) {
+  const struct {
+    std::filesystem::path download, manifest;
+  } versions[] = {{arrivals / "first", arrivals / "first manifest"},
+                  {arrivals / "second", arrivals / "second manifest"}};
+  for (const auto& version : versions) {
+    const Bytes bytes = &version == versions ? Encrypted(plain) : Encrypted(Packed(plain));
+    WriteFile(version.download, bytes);
+    WriteRemoteManifest(digest, FileSha256Hex(version.download), bytes.size());
+    std::filesystem::rename(remote, version.manifest);
+  }
+  for (int i = 0; i < 20; ++i) {
+    std::vector<std::jthread> programs;
+    for (const auto& version : versions) {
+      programs.emplace_back(
+          [&] { EXPECT_TRUE(VerifyDownloadedDatabase(version.download, version.manifest, target, local)); });
+    }
+    programs.clear();
+    DatabaseManifest manifest;
+    ASSERT_TRUE(ReadManifest(local, manifest));
+    ASSERT_TRUE(IsFileOfManifest(target, manifest));
+  }
+  EXPECT_EQ(FilesIn(folder.path), (std::set<std::string>{"projectors.db.enc", "projectors.manifest"}));
 }
 
 TEST_F(Install, TakesAnEncryptedDownloadOnlyWhenItMatchesTheManifest) {

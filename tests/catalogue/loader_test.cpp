@@ -86,6 +86,24 @@ TEST_F(LoaderTest, SaysWhyAFileCannotBeLoaded) {
   EXPECT_EQ(opened.status, 0);
 }
 
+TEST_F(LoaderTest, KeepsWhatADamagedFileStillHas) {
+  WriteFile(folder_ / "damaged", DamagedSampleDatabase());
+  const ProjectorDatabase catalogue = LoadFile("damaged");
+  EXPECT_TRUE(catalogue.loaded);
+  EXPECT_THAT(catalogue.damage, testing::HasSubstr("malformed"));
+  EXPECT_EQ(ProjectorRows(catalogue).size(), 10u);
+  EXPECT_THAT(catalogue.Relations, IsEmpty());
+}
+
+TEST_F(LoaderTest, ReadsNoRowsWithoutEnd) {
+  const ProjectorDatabase catalogue = Load(
+      "CREATE VIEW Brands AS WITH RECURSIVE Count(IdBrand) AS (SELECT 1 UNION ALL SELECT IdBrand + 1 FROM "
+      "Count) "
+      "SELECT IdBrand, 'endless' AS Label FROM Count");
+  EXPECT_TRUE(catalogue.loaded);
+  EXPECT_THAT(catalogue.Brands, IsEmpty());
+}
+
 TEST_F(LoaderTest, ReadsTheSchemaFromTheUserVersion) {
   const struct {
     const char* user_version;

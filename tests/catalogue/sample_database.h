@@ -4,6 +4,7 @@
 #include <openssl/evp.h>
 #include <zlib.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <filesystem>
 #include <string>
@@ -11,6 +12,7 @@
 #include "files.h"
 #include "projectordatabase/database_key.h"
 #include "projectordatabase/loader.h"
+#include "projectordatabase/sqlite.h"
 
 namespace quern {
 
@@ -20,6 +22,29 @@ using test::TemporaryFolder;
 using test::WriteFile;
 
 inline const std::filesystem::path kSampleDatabase = DefaultProjectorDatabasePath();
+
+// As a writer would leave it that ran the statements.
+inline Bytes SampleDatabaseAfter(const std::string& sql) {
+  const TemporaryFolder folder;
+  std::filesystem::copy_file(kSampleDatabase, folder / "changed.db");
+  sqlite3* handle = nullptr;
+  sqlite3_open((folder / "changed.db").c_str(), &handle);
+  sqlite3_exec(handle, ("PRAGMA foreign_keys=OFF;" + sql).c_str(), nullptr, nullptr, nullptr);
+  sqlite3_close(handle);
+  return ReadBytes(folder / "changed.db");
+}
+
+// Opens and loads, but the pages of one table are gone.
+inline Bytes DamagedSampleDatabase() {
+  constexpr std::size_t kPage = 4096;
+  const DatabaseConnection database = OpenPlainDatabase(kSampleDatabase);
+  const DatabaseStatement query =
+      PrepareStatement(database.get(), "SELECT rootpage FROM sqlite_master WHERE name = 'Relations'");
+  sqlite3_step(query.get());
+  Bytes bytes = ReadBytes(kSampleDatabase);
+  std::fill_n(bytes.begin() + (sqlite3_column_int(query.get(), 0) - 1) * kPage, kPage, 0xFF);
+  return bytes;
+}
 
 inline const Bytes kTestKey(kDatabaseKeyBytes, 0x5A);
 inline const Bytes kTestIv(kDatabaseIvBytes, 0xC3);

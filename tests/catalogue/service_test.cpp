@@ -98,6 +98,32 @@ TEST_F(ServiceTest, TriesAnEncryptedFileAgainWithANewKey) {
   EXPECT_EQ(service_.RefreshProjectorDatabase(), catalogue);
 }
 
+TEST_F(ServiceTest, TakesTheNextFileInPlaceOfOneThatCannotBeLoaded) {
+  const std::filesystem::path damaged = folder_ / "damaged";
+  WriteFile(damaged, "no database");
+  std::string log;
+  service_.SetLog([&log](const std::string& line) { log += line; });
+  service_.SetDatabaseCandidates({damaged, plain_});
+  const CatalogueHandle catalogue = service_.RefreshProjectorDatabase();
+  ASSERT_NE(catalogue, nullptr);
+  EXPECT_EQ(catalogue->path, plain_);
+  EXPECT_THAT(log, testing::HasSubstr(damaged.string() + " cannot be read"));
+  EXPECT_EQ(service_.RefreshProjectorDatabase(), catalogue);
+
+  std::filesystem::copy_file(plain_, damaged, std::filesystem::copy_options::overwrite_existing);
+  Touch(damaged);
+  EXPECT_EQ(service_.RefreshProjectorDatabase()->path, damaged);
+}
+
+TEST_F(ServiceTest, SaysThatADatabaseLacksRows) {
+  WriteFile(plain_, DamagedSampleDatabase());
+  std::string log;
+  service_.SetLog([&log](const std::string& line) { log += line; });
+  service_.SetDatabaseCandidates({plain_});
+  EXPECT_NE(service_.RefreshProjectorDatabase(), nullptr);
+  EXPECT_THAT(log, testing::HasSubstr("is damaged and lacks rows"));
+}
+
 TEST_F(ServiceTest, MarksAProjectorOncePerCatalogue) {
   service_.SetDatabaseCandidates({plain_});
   service_.RefreshProjectorDatabase();

@@ -7,14 +7,17 @@
 #include <mutex>
 #include <optional>
 #include <sstream>
+#include <string_view>
 #include <system_error>
 #include <utility>
+#include <vector>
 
 #include "networkconfig/http_get.h"
 #include "projectordatabase/database_candidates.h"
-#include "projectordatabase/database_file.h"
 #include "projectordatabase/fail.h"
+#include "projectordatabase/folder_lock.h"
 #include "projectordatabase/install.h"
+#include "projectordatabase/loader.h"
 #include "projectordatabase/service.h"
 
 namespace quern {
@@ -23,6 +26,8 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr std::uint64_t kLargestManifest = 64 << 10;
+constexpr std::uint64_t kLargestDatabase = 1 << 30;
+constexpr std::string_view kDownloadFolder = "halvo-update-";
 
 struct SharedSetup {
   std::mutex mutex;
@@ -56,14 +61,33 @@ class DownloadRun {
   const bool is_ours_;
 };
 
+// Removes what programs left behind that ended while they downloaded. A folder in use is locked.
+void RemoveOldDownloads(const fs::path& temporary) {
+  std::error_code error;
+  std::vector<fs::path> old;
+  for (fs::directory_iterator entry(temporary, error), end; !error && entry != end; entry.increment(error)) {
+    if (entry->path().filename().string().starts_with(kDownloadFolder)) old.push_back(entry->path());
+  }
+  for (const fs::path& folder : old) {
+    const FolderLock lock(folder, FolderLock::WhenTaken::kGiveUp);
+    if (lock.IsHeld()) fs::remove_all(folder, error);
+  }
+}
+
 // Only this user can read it. Where it cannot be made, nothing can be written below it either.
 class PrivateFolder {
  public:
   PrivateFolder() {
     std::error_code error;
-    std::string name = (fs::temp_directory_path(error) / "halvo-update-XXXXXX").string();
-    made_ = ::mkdtemp(name.data()) != nullptr;
-    path_ = name;
+    const fs::path temporary = fs::temp_directory_path(error);
+    RemoveOldDownloads(temporary);
+    do {
+      std::string name = (temporary / kDownloadFolder).string() + "XXXXXX";
+      made_ = ::mkdtemp(name.data()) != nullptr;
+      path_ = name;
+      if (made_) lock_.emplace(path_, FolderLock::WhenTaken::kWait);
+      // Another program may have taken the new folder for an old one before it was locked.
+    } while (made_ && !fs::exists(path_, error));
   }
   ~PrivateFolder() {
     std::error_code ignored;
@@ -77,6 +101,7 @@ class PrivateFolder {
  private:
   bool made_ = false;
   fs::path path_;
+  std::optional<FolderLock> lock_;
 };
 
 std::string FeedAddress(const NetworkSettings& settings, std::int32_t channel) {
@@ -109,9 +134,7 @@ class Synchronisation {
       return Fail(&status.error, "The manifest of the database server cannot be read: " + reason + ".");
     }
     status.remote_version = manifest_.version;
-    std::error_code error;
-    status.has_update =
-        manifest_.version != status.local_version || !fs::is_regular_file(installed_.database, error);
+    status.has_update = manifest_.version != status.local_version || !IsInstalledDatabaseWhole();
     status.needs_newer_module = manifest_.schema.major > kSchemaMajor;
     if (status.needs_newer_module) {
       return Fail(&status.error, "The new projector database needs a newer version of Halvo Engine.");
@@ -125,6 +148,9 @@ class Synchronisation {
     if (!HasDatabaseKey() && !LoadDatabaseKey()) {
       return Fail(&status.error, "The projector database is encrypted, and no key for it has been set.");
     }
+    if (manifest_.payload_bytes > kLargestDatabase) {
+      return Fail(&status.error, "The database server announces a database that is too large.");
+    }
     const fs::path download = *folder_ / "projectors.db.enc";
     std::ofstream file(download, std::ios::binary);
     if (!Download("/projectors.db.enc", manifest_.payload_bytes, file)) return false;
@@ -133,9 +159,7 @@ class Synchronisation {
     if (!MatchesPayload(download, manifest_path_, &reason)) {
       return Fail(&status.error, "The downloaded database is refused: " + reason + ".");
     }
-    if (!OpenDatabaseInMemory(download)) {
-      return Fail(&status.error, "The downloaded database cannot be opened with the key that has been set.");
-    }
+    if (!IsUsable(download)) return false;
     const bool installed =
         VerifyDownloadedDatabase(download, manifest_path_, installed_.database, installed_.manifest, &reason);
     SharedDatabaseService().DropLoadedDatabase();
@@ -147,6 +171,26 @@ class Synchronisation {
   DatabaseUpdateStatus status;
 
  private:
+  bool IsInstalledDatabaseWhole() const {
+    DatabaseManifest manifest;
+    return ReadManifest(installed_.manifest, manifest) && IsFileOfManifest(installed_.database, manifest);
+  }
+
+  // Reads all of it: a database that lacks something must not take the place of one that is whole.
+  bool IsUsable(const fs::path& download) {
+    ProjectorDatabase catalogue(download);
+    if (!LoadProjectorDatabase(catalogue)) {
+      return Fail(&status.error,
+                  catalogue.status == 2
+                      ? "The downloaded database has a schema that this version of Halvo Engine cannot read."
+                      : "The downloaded database cannot be opened with the key that has been set.");
+    }
+    if (!catalogue.damage.empty()) {
+      return Fail(&status.error, "The downloaded database is damaged: " + catalogue.damage + ".");
+    }
+    return !catalogue.Projectors.empty() || Fail(&status.error, "The downloaded database has no projectors.");
+  }
+
   bool Download(const char* name, std::uint64_t most_bytes, std::ostream& target) {
     const HttpResult result = HttpGet(feed_ + name, settings_, most_bytes, target);
     return result.IsOk() || Fail(&status.error, result.Message() + " (" + result.detail + ")");
@@ -220,6 +264,7 @@ void StartupUpdateCheckThread(bool is_switched_on) {
   try {
     const auto log = CurrentSetup().log;
     if (!is_switched_on) return log("[Projector] update check skipped: switched off in the preferences");
+    if (CurrentNetworkSettings().server.empty()) return;
     const DatabaseUpdateStatus status = Synchronise(false);
     if (!status.ok) log("[Projector] database update failed: " + status.error);
   } catch (const std::exception&) {

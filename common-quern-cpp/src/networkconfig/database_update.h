@@ -36,8 +36,8 @@ struct DatabaseUpdateStatus {
 // Downloads no more than the manifest.
 DatabaseUpdateStatus CheckDatabaseUpdateStatus();
 
-// The body of the thread that the module starts with the program. Installs a newer database; writes what goes
-// wrong to the log.
+// The body of the thread that the module starts with the program. Installs a newer database, also in the
+// place of a damaged one; writes what goes wrong to the log. Without a server there is nothing to check.
 void StartupUpdateCheckThread(bool is_switched_on);
 
 }  // namespace quern

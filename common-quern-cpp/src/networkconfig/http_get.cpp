@@ -12,6 +12,10 @@ namespace {
 
 constexpr long kConnectSeconds = 15;
 constexpr long kStalledSeconds = 30;
+constexpr long kStalledBytesPerSecond = 1000;
+// A whole document may take as long as it needs at this speed.
+constexpr std::uint64_t kSlowestBytesPerSecond = 32 << 10;
+constexpr std::uint64_t kLeastSeconds = 60;
 
 // Writing to a connection that the other end has closed would end the whole process.
 class PipeSignalBlock {
@@ -106,7 +110,7 @@ void SetOptions(CURL* request, const std::string& address, const NetworkSettings
   curl_easy_setopt(request, CURLOPT_URL, address.c_str());
   curl_easy_setopt(request, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(request, CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
-  curl_easy_setopt(request, CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curl_easy_setopt(request, CURLOPT_LOW_SPEED_LIMIT, kStalledBytesPerSecond);
   curl_easy_setopt(request, CURLOPT_LOW_SPEED_TIME, kStalledSeconds);
   // Both are always set, or curl would read the environment itself.
   curl_easy_setopt(request, CURLOPT_PROXY, settings.proxy.c_str());
@@ -143,11 +147,14 @@ HttpResult HttpGet(const std::string& address, const NetworkSettings& settings, 
   static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
   const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> request(curl_easy_init(), curl_easy_cleanup);
   if (ready != CURLE_OK || !request) return {"config", "The network library cannot be started."};
+  if (settings.server.empty()) return {"config", "No database server has been set."};
   if (!IsTrustworthy(address)) return {"config", "The address of the server must begin with https://."};
 
   Receiver receiver{output, most_bytes};
   std::array<char, CURL_ERROR_SIZE> reason{};
   SetOptions(request.get(), address, settings);
+  curl_easy_setopt(request.get(), CURLOPT_TIMEOUT,
+                   static_cast<long>(kLeastSeconds + most_bytes / kSlowestBytesPerSecond));
   curl_easy_setopt(request.get(), CURLOPT_WRITEFUNCTION, Receive);
   curl_easy_setopt(request.get(), CURLOPT_WRITEDATA, &receiver);
   curl_easy_setopt(request.get(), CURLOPT_ERRORBUFFER, reason.data());

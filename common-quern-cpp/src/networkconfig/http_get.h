@@ -20,7 +20,8 @@ struct HttpResult {
 };
 
 // Fetches a document of at most so many bytes; a longer one is broken off, without an error, a little after
-// that. Addresses must be https, except on this machine, as nothing else proves where a document comes from.
+// that. So is one that comes too slowly, with an error. Addresses must be https, except on this machine, as
+// nothing else proves where a document comes from.
 HttpResult HttpGet(const std::string& address, const NetworkSettings& settings, std::uint64_t most_bytes,
                    std::ostream& output);
 

@@ -16,7 +16,6 @@
 namespace quern {
 namespace {
 
-constexpr const char* kDefaultServer = "https://database.halvo.invalid";
 constexpr const char* kDeploymentFile = "/Library/Application Support/Halvo/halvo.json";
 
 struct Preferences {
@@ -149,7 +148,7 @@ NetworkSettings CurrentNetworkSettings() {
   NetworkSettings settings;
   settings.deployment_file = file;
   settings.deployment_found = deployment.Found();
-  settings.server = ServerAddress(FirstSet({{"", deployment.Text("server")}, {"", kDefaultServer}}).value);
+  settings.server = ServerAddress(deployment.Text("server"));
   settings.database_key = deployment.File("database_key");
 
   Choice proxy = FirstSet({{"preferences", preferred_proxy}, {"deployment file", deployment.Text("proxy")}});

@@ -8,7 +8,7 @@
 namespace quern {
 
 struct NetworkSettings {
-  std::string server;        // without credentials and without a "/" at the end
+  std::string server;        // without credentials and without a "/" at the end; empty when none is set
   std::string proxy;         // empty for a direct connection; it may hold a password, so don't show it
   std::string proxy_source;  // "none" when there is none
   std::string ca_bundle;     // trusted beside the system's own certificates; may be empty

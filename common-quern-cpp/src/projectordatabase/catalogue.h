@@ -35,6 +35,7 @@ struct ProjectorDatabase {
   bool loaded = false;
   std::int32_t status = 0;  // read it through DatabaseStatus
   SchemaVersion schema;
+  std::string damage;  // empty unless a table broke off while it was read: then its rows from there on lack
 
   std::vector<LookupRow> Brands;
   std::vector<LookupRow> Series;

@@ -174,7 +174,10 @@ DatabaseConnection OpenDatabaseInMemory(const std::filesystem::path& path) {
   } else if (std::shared_ptr<const Bytes> image = CachedImage(path)) {
     database = OpenImage(std::move(image));
   }
-  return database && ReadUserVersion(database.get()) ? std::move(database) : nullptr;
+  if (!database || !ReadUserVersion(database.get())) return nullptr;
+  // A view can have rows without end, and no catalogue needs one.
+  sqlite3_db_config(database.get(), SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
+  return database;
 }
 
 }  // namespace quern

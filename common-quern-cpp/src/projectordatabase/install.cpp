@@ -1,11 +1,16 @@
 #include "projectordatabase/install.h"
 
+#include <unistd.h>
+
 #include <array>
 #include <chrono>
+#include <memory>
 #include <system_error>
+#include <vector>
 
 #include "projectordatabase/database_file.h"
 #include "projectordatabase/fail.h"
+#include "projectordatabase/folder_lock.h"
 #include "projectordatabase/manifest.h"
 
 namespace quern {
@@ -22,6 +27,25 @@ fs::path With(fs::path path, const std::string& suffix) {
 void Remove(const fs::path& path) {
   std::error_code ignored;
   fs::remove(path, ignored);
+}
+
+// Where a new file is written before it takes the place of the target. The name is this program's alone, as
+// not every file system knows locks.
+fs::path StagingPath(const fs::path& target) {
+  return With(target, "." + std::to_string(::getpid()) + ".new");
+}
+
+// Of programs that ended while they installed.
+void RemoveOldStaging(const fs::path& target) {
+  std::error_code error;
+  const std::string name = target.filename().string() + ".";
+  std::vector<fs::path> old;
+  for (fs::directory_iterator entry(target.parent_path(), error), end; !error && entry != end;
+       entry.increment(error)) {
+    const std::string other = entry->path().filename().string();
+    if (other.starts_with(name) && other.ends_with(".new")) old.push_back(entry->path());
+  }
+  for (const fs::path& path : old) Remove(path);
 }
 
 // The old file stays where it is, so that there is a database at every moment.
@@ -48,16 +72,27 @@ bool MoveSideFiles(const fs::path& from, const fs::path& to) {
   return moved;
 }
 
-}  // namespace
-
-bool InstallDatabaseFile(const fs::path& source, const fs::path& target, std::string* message) {
-  const fs::path staging = With(target, ".new");
-  const fs::path backup = With(target, ".bak");
+// Whoever reads the target meanwhile reads the old file or the new one.
+std::error_code ReplaceFile(const fs::path& source, const fs::path& target) {
+  const fs::path staging = StagingPath(target);
   std::error_code error;
-  fs::create_directories(target.parent_path(), error);
-  if (error) return Fail(message, "unable to create target directory");
   fs::copy_file(source, staging, fs::copy_options::overwrite_existing, error);
-  if (error) return Fail(message, "unable to copy update package to staging path");
+  if (!error) fs::rename(staging, target, error);
+  if (error) Remove(staging);
+  return error;
+}
+
+// Needs the lock of the target's folder.
+bool ReplaceDatabase(const fs::path& source, const fs::path& target, std::string* message) {
+  const fs::path staging = StagingPath(target);
+  const fs::path backup = With(target, ".bak");
+  RemoveOldStaging(target);
+  std::error_code error;
+  fs::copy_file(source, staging, fs::copy_options::overwrite_existing, error);
+  if (error) {
+    Remove(staging);
+    return Fail(message, "unable to copy update package to staging path");
+  }
 
   RemoveWithSideFiles(backup);  // of a run that was cut short
   if (fs::exists(fs::symlink_status(target, error)) && !BackUp(target, backup)) {
@@ -76,6 +111,22 @@ bool InstallDatabaseFile(const fs::path& source, const fs::path& target, std::st
   }
   RemoveWithSideFiles(backup);
   return promoted || Fail(message, "unable to promote staged database");
+}
+
+// Null when there can be no such folder.
+std::unique_ptr<FolderLock> LockFolderOf(const fs::path& target, std::string* message) {
+  std::error_code error;
+  fs::create_directories(target.parent_path(), error);
+  if (!error) return std::make_unique<FolderLock>(target.parent_path(), FolderLock::WhenTaken::kWait);
+  Fail(message, "unable to create target directory");
+  return nullptr;
+}
+
+}  // namespace
+
+bool InstallDatabaseFile(const fs::path& source, const fs::path& target, std::string* message) {
+  const auto lock = LockFolderOf(target, message);
+  return lock && ReplaceDatabase(source, target, message);
 }
 
 bool MatchesPayload(const fs::path& download, const fs::path& remote_manifest, std::string* message) {
@@ -105,11 +156,11 @@ bool VerifyDownloadedDatabase(const fs::path& download, const fs::path& remote_m
                               const fs::path& target, const fs::path& local_manifest, std::string* message) {
   if (!MatchesPayload(download, remote_manifest, message)) return false;
   std::string reason;
-  if (!InstallDatabaseFile(download, target, &reason)) {
+  const auto lock = LockFolderOf(target, &reason);
+  if (!lock || !ReplaceDatabase(download, target, &reason)) {
     return Fail(message, "unable to install encrypted database: " + reason);
   }
-  std::error_code error;
-  fs::copy_file(remote_manifest, local_manifest, fs::copy_options::overwrite_existing, error);
+  const std::error_code error = ReplaceFile(remote_manifest, local_manifest);
   if (error) return Fail(message, "database installed but manifest update failed: " + error.message());
   return true;
 }

@@ -1,5 +1,6 @@
 // Puts a new database file in the place of the current one. Whatever fails, and whenever the process ends,
-// there is a whole database at the target: the old one or the new one.
+// there is a whole database at the target: the old one or the new one. Programs that install at once wait for
+// each other.
 #pragma once
 
 #include <filesystem>

@@ -1,6 +1,7 @@
 #include "projectordatabase/loader.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
 #include <system_error>
@@ -11,6 +12,7 @@
 #include "projectordatabase/database_candidates.h"
 #include "projectordatabase/database_file.h"
 #include "projectordatabase/sqlite.h"
+#include "text/numbers.h"
 
 namespace quern {
 namespace {
@@ -37,21 +39,47 @@ class Columns {
   sqlite3_stmt* statement_;
 };
 
-// Appends a row for each row of the statement; a null statement has none.
-template <class Row, class ReadRow>
-void ReadRows(const DatabaseStatement& statement, std::vector<Row>& rows, ReadRow read) {
-  if (!statement) return;
-  const Columns columns(statement.get());
-  while (sqlite3_step(statement.get()) == SQLITE_ROW) read(columns, rows.emplace_back());
-}
+// The file, and the first thing that was found wrong with it.
+class Source {
+ public:
+  explicit Source(sqlite3* database) : database_(database) {}
+
+  const std::string& Damage() const { return damage_; }
+
+  // Null when the file lacks the table or one of the columns.
+  DatabaseStatement Prepare(const std::string& select) {
+    DatabaseStatement statement = PrepareStatement(database_, select);
+    if (!statement && sqlite3_errcode(database_) != SQLITE_ERROR) NoteDamage();
+    return statement;
+  }
+
+  // Appends a row for each row of the statement; a null statement has none. What was read before the rows
+  // break off stays.
+  template <class Row, class ReadRow>
+  void ReadRows(const DatabaseStatement& statement, std::vector<Row>& rows, ReadRow read) {
+    if (!statement) return;
+    const Columns columns(statement.get());
+    int step;
+    while ((step = sqlite3_step(statement.get())) == SQLITE_ROW) read(columns, rows.emplace_back());
+    if (step != SQLITE_DONE) NoteDamage();
+  }
+
+ private:
+  void NoteDamage() {
+    if (damage_.empty()) damage_ = sqlite3_errmsg(database_);
+  }
+
+  sqlite3* database_;
+  std::string damage_;
+};
 
 template <class Row, class ReadRow>
-void ReadTable(sqlite3* database, const char* select, std::vector<Row>& rows, ReadRow read) {
-  ReadRows(PrepareStatement(database, select), rows, read);
+void ReadTable(Source& source, const char* select, std::vector<Row>& rows, ReadRow read) {
+  source.ReadRows(source.Prepare(select), rows, read);
 }
 
-void ReadLookups(sqlite3* database, const char* select, std::vector<LookupRow>& rows) {
-  ReadTable(database, select, rows, [](const Columns& columns, LookupRow& row) {
+void ReadLookups(Source& source, const char* select, std::vector<LookupRow>& rows) {
+  ReadTable(source, select, rows, [](const Columns& columns, LookupRow& row) {
     row.id = columns.Int(0);
     row.Label = columns.Text(1);
   });
@@ -129,12 +157,12 @@ void ReadProjector(const Columns& columns, const ProjectorColumns& set, Projecto
   if (set.series != kAbsent) row.IdSerie = columns.Int(set.series);
 }
 
-void ReadProjectors(sqlite3* database, std::vector<ProjectorRow>& rows) {
+void ReadProjectors(Source& source, std::vector<ProjectorRow>& rows) {
   for (const ProjectorColumns& set : kProjectorColumns) {
-    const DatabaseStatement statement = PrepareStatement(database, ProjectorSelect(set));
+    const DatabaseStatement statement = source.Prepare(ProjectorSelect(set));
     if (!statement) continue;
-    ReadRows(statement, rows,
-             [&set](const Columns& columns, ProjectorRow& row) { ReadProjector(columns, set, row); });
+    source.ReadRows(statement, rows,
+                    [&set](const Columns& columns, ProjectorRow& row) { ReadProjector(columns, set, row); });
     return;
   }
 }
@@ -147,12 +175,12 @@ struct LensLoss {
 };
 using LensLosses = std::unordered_map<RowId, LensLoss>;
 
-DatabaseStatement PrepareLensSelect(sqlite3* database, const std::string& more_columns) {
-  return PrepareStatement(database, "SELECT IdLens, Ref, Label, Model3DName, IdBrand, Weight, IdPbrMaterial" +
-                                        more_columns + " FROM Lenses ORDER BY COALESCE(Ref, Label)");
+DatabaseStatement PrepareLensSelect(Source& source, const std::string& more_columns) {
+  return source.Prepare("SELECT IdLens, Ref, Label, Model3DName, IdBrand, Weight, IdPbrMaterial" +
+                        more_columns + " FROM Lenses ORDER BY COALESCE(Ref, Label)");
 }
 
-LensLosses ReadLenses(sqlite3* database, std::vector<LensRow>& rows) {
+LensLosses ReadLenses(Source& source, std::vector<LensRow>& rows) {
   constexpr struct {
     const char* columns;
     bool typed;
@@ -167,9 +195,9 @@ LensLosses ReadLenses(sqlite3* database, std::vector<LensRow>& rows) {
   };
   LensLosses losses;
   for (const auto& set : kSets) {
-    const DatabaseStatement statement = PrepareLensSelect(database, set.columns);
+    const DatabaseStatement statement = PrepareLensSelect(source, set.columns);
     if (!statement) continue;
-    ReadRows(statement, rows, [&](const Columns& columns, LensRow& row) {
+    source.ReadRows(statement, rows, [&](const Columns& columns, LensRow& row) {
       row.IdLens = columns.Int(0);
       row.Ref = columns.Text(1);
       row.Label = columns.Text(2);
@@ -195,16 +223,15 @@ LensLosses ReadLenses(sqlite3* database, std::vector<LensRow>& rows) {
   return losses;
 }
 
-DatabaseStatement PrepareRelationSelect(sqlite3* database, const std::string& more_columns) {
-  return PrepareStatement(
-      database,
+DatabaseStatement PrepareRelationSelect(Source& source, const std::string& more_columns) {
+  return source.Prepare(
       "SELECT IdProjector, IdLens, CommercialRatioMin, CommercialRatioMax, FormulaRatioLWSW, "
       "FormulaRatioLTSW, FormulaRatioLWL, FormulaRatioLTL, ImageCirclePolygon, IsDefault, "
       "CenterLensX, CenterLensY" +
-          more_columns + " FROM Relations ORDER BY IdProjector, IdLens");
+      more_columns + " FROM Relations ORDER BY IdProjector, IdLens");
 }
 
-void ReadRelations(sqlite3* database, const LensLosses& lens_losses, std::vector<LensRelation>& rows) {
+void ReadRelations(Source& source, const LensLosses& lens_losses, std::vector<LensRelation>& rows) {
   constexpr struct {
     const char* columns;
     bool priority;
@@ -213,9 +240,9 @@ void ReadRelations(sqlite3* database, const LensLosses& lens_losses, std::vector
                {", PriorityLensesRange", true, false},
                {"", false, false}};
   for (const auto& set : kSets) {
-    const DatabaseStatement statement = PrepareRelationSelect(database, set.columns);
+    const DatabaseStatement statement = PrepareRelationSelect(source, set.columns);
     if (!statement) continue;
-    ReadRows(statement, rows, [&](const Columns& columns, LensRelation& row) {
+    source.ReadRows(statement, rows, [&](const Columns& columns, LensRelation& row) {
       row.IdProjector = columns.Int(0);
       row.IdLens = columns.Int(1);
       row.CommercialRatioMin = columns.Real(2, 0);
@@ -242,26 +269,29 @@ void ReadRelations(sqlite3* database, const LensLosses& lens_losses, std::vector
   }
 }
 
+// As the database's writers may leave it: a number, also as a text.
+std::optional<double> Coordinate(const nlohmann::json& point, const char* name) {
+  const auto value = point.find(name);
+  if (value == point.end()) return std::nullopt;
+  if (value->is_number()) return value->get<double>();
+  if (!value->is_string()) return std::nullopt;
+  const auto number = ReadLeadingNumber(value->get_ref<const std::string&>());
+  return number ? number->value : 0;
+}
+
 // Points without an x or a y are left out, and a text that isn't JSON has none.
-void ParseImageCircles(sqlite3* database, std::vector<LensRelation>& relations) {
-  const DatabaseStatement statement = PrepareStatement(
-      database, "SELECT json_extract(value, '$.x'), json_extract(value, '$.y') FROM json_each(?)");
-  if (!statement) return;
-  const Columns columns(statement.get());
+void ParseImageCircles(std::vector<LensRelation>& relations) {
   for (LensRelation& relation : relations) {
-    const std::string& polygon = relation.ImageCirclePolygon;
-    if (polygon.empty()) continue;
-    sqlite3_reset(statement.get());
-    // The text isn't copied: it outlives the statement's next binding.
-    sqlite3_bind_text(statement.get(), 1, polygon.c_str(), -1, SQLITE_STATIC);
-    while (sqlite3_step(statement.get()) == SQLITE_ROW) {
-      if (columns.IsNull(0) || columns.IsNull(1)) continue;
-      relation.ImageCirclePoints.push_back({columns.Real(0, 0), columns.Real(1, 0)});
+    if (relation.ImageCirclePolygon.empty()) continue;
+    for (const nlohmann::json& point : nlohmann::json::parse(relation.ImageCirclePolygon, nullptr, false)) {
+      if (!point.is_object()) continue;
+      const auto x = Coordinate(point, "x"), y = Coordinate(point, "y");
+      if (x && y) relation.ImageCirclePoints.push_back({*x, *y});
     }
   }
 }
 
-void ReadAccessoryFrames(sqlite3* database, std::vector<AccessoryFrameRow>& rows) {
+void ReadAccessoryFrames(Source& source, std::vector<AccessoryFrameRow>& rows) {
   constexpr struct {
     const char* columns;
     bool old_types;
@@ -270,10 +300,10 @@ void ReadAccessoryFrames(sqlite3* database, std::vector<AccessoryFrameRow>& rows
                {"FrameType, StackMax, StackMax", true}};
   for (const auto& set : kSets) {
     const DatabaseStatement statement =
-        PrepareStatement(database, std::string("SELECT IdAccessory, ") + set.columns +
-                                       ", StackHeight FROM AccessoryFrame ORDER BY IdAccessory");
+        source.Prepare(std::string("SELECT IdAccessory, ") + set.columns +
+                       ", StackHeight FROM AccessoryFrame ORDER BY IdAccessory");
     if (!statement) continue;
-    ReadRows(statement, rows, [&set](const Columns& columns, AccessoryFrameRow& row) {
+    source.ReadRows(statement, rows, [&set](const Columns& columns, AccessoryFrameRow& row) {
       row.IdAccessory = columns.Int(0);
       row.IdFrameType = columns.Int(1);
       if (set.old_types)
@@ -302,46 +332,46 @@ void ReadMaterial(const Columns& columns, PbrMaterialRow& row) {
   row.EmissiveIntensity = columns.Real(12, 1);
 }
 
-void ReadLookupTables(sqlite3* database, ProjectorDatabase& catalogue) {
-  ReadLookups(database, "SELECT IdBrand, Label FROM Brands ORDER BY Label", catalogue.Brands);
-  ReadLookups(database, "SELECT IdChassisColor, Label FROM ChassisColor ORDER BY Label",
+void ReadLookupTables(Source& source, ProjectorDatabase& catalogue) {
+  ReadLookups(source, "SELECT IdBrand, Label FROM Brands ORDER BY Label", catalogue.Brands);
+  ReadLookups(source, "SELECT IdChassisColor, Label FROM ChassisColor ORDER BY Label",
               catalogue.ChassisColor);
-  ReadLookups(database, "SELECT IdLensMounting, Label FROM LensMounting ORDER BY Label",
+  ReadLookups(source, "SELECT IdLensMounting, Label FROM LensMounting ORDER BY Label",
               catalogue.LensMounting);
-  ReadTable(database, "SELECT IdSerie, IdBrand, Label FROM Series ORDER BY Label", catalogue.Series,
+  ReadTable(source, "SELECT IdSerie, IdBrand, Label FROM Series ORDER BY Label", catalogue.Series,
             [](const Columns& columns, LookupRow& row) {
               row = {columns.Int(0), columns.Int(1), columns.Text(2)};
             });
-  ReadLookups(database, "SELECT IdChipTechnology, Label FROM ChipTechnology ORDER BY Label",
+  ReadLookups(source, "SELECT IdChipTechnology, Label FROM ChipTechnology ORDER BY Label",
               catalogue.ChipTechnology);
-  ReadLookups(database, "SELECT IdLampType, Label FROM LampType ORDER BY Label", catalogue.LampType);
-  ReadLookups(database, "SELECT IdLensType, Label FROM LensType ORDER BY Label", catalogue.LensType);
-  ReadLookups(database, "SELECT IdAccessoryType, Label FROM AccessoryType ORDER BY Label",
+  ReadLookups(source, "SELECT IdLampType, Label FROM LampType ORDER BY Label", catalogue.LampType);
+  ReadLookups(source, "SELECT IdLensType, Label FROM LensType ORDER BY Label", catalogue.LensType);
+  ReadLookups(source, "SELECT IdAccessoryType, Label FROM AccessoryType ORDER BY Label",
               catalogue.AccessoryType);
-  ReadLookups(database, "SELECT IdFrameType, Label FROM FrameType ORDER BY IdFrameType", catalogue.FrameType);
+  ReadLookups(source, "SELECT IdFrameType, Label FROM FrameType ORDER BY IdFrameType", catalogue.FrameType);
 }
 
-void ReadAccessories(sqlite3* database, ProjectorDatabase& catalogue) {
-  ReadTable(database,
+void ReadAccessories(Source& source, ProjectorDatabase& catalogue) {
+  ReadTable(source,
             "SELECT IdAccessory, Label, Ref, IdAccessoryType, IdBrand, Model3DName, IdPbrMaterial, Weight "
             "FROM Accessories ORDER BY Label",
             catalogue.Accessories, [](const Columns& columns, AccessoryRow& row) {
               row = {columns.Int(0), columns.Text(1), columns.Text(2), columns.Int(3),
                      columns.Int(4), columns.Text(5), columns.Int(6),  columns.Real(7, -1)};
             });
-  ReadTable(database,
+  ReadTable(source,
             "SELECT IdProjector, IdLens, IdAccessory FROM RelationAccessories "
             "ORDER BY IdProjector, IdLens, IdAccessory",
             catalogue.RelationAccessories, [](const Columns& columns, RelationAccessoryRow& row) {
               row = {columns.Int(0), columns.Int(1), columns.Int(2)};
             });
-  ReadTable(database,
+  ReadTable(source,
             "SELECT IdProjector, IdAccessory FROM ProjectorAccessories ORDER BY IdProjector, IdAccessory",
             catalogue.ProjectorAccessories, [](const Columns& columns, ProjectorAccessoryRow& row) {
               row = {columns.Int(0), columns.Int(1)};
             });
-  ReadAccessoryFrames(database, catalogue.AccessoryFrame);
-  ReadTable(database,
+  ReadAccessoryFrames(source, catalogue.AccessoryFrame);
+  ReadTable(source,
             "SELECT IdProjector, IdLens, IdAccessory, ConflictType FROM RelationAccessoryConflict "
             "ORDER BY IdProjector, IdLens, IdAccessory",
             catalogue.RelationAccessoryConflict, [](const Columns& columns, AccessoryConflictRow& row) {
@@ -349,13 +379,13 @@ void ReadAccessories(sqlite3* database, ProjectorDatabase& catalogue) {
             });
 }
 
-void ReadMaterials(sqlite3* database, ProjectorDatabase& catalogue) {
-  ReadTable(database,
+void ReadMaterials(Source& source, ProjectorDatabase& catalogue) {
+  ReadTable(source,
             "SELECT IdPbrMaterial, Label, AlbedoTextureId, AlbedoColor, NormalTextureId, RoughnessTextureId, "
             "RoughnessValue, MetalnessTextureId, MetalnessValue, OcclusionTextureId, EmissiveTextureId, "
             "EmissiveColor, EmissiveIntensity FROM PbrMaterial ORDER BY IdPbrMaterial",
             catalogue.PbrMaterial, ReadMaterial);
-  ReadTable(database,
+  ReadTable(source,
             "SELECT Model3DName, SlotIndex, SlotName, IdPbrMaterial, IdPbrMaterialOn FROM Model3DMaterial "
             "ORDER BY Model3DName, SlotIndex",
             catalogue.Model3DMaterial, [](const Columns& columns, Model3DMaterialRow& row) {
@@ -387,16 +417,18 @@ bool LoadCatalogueTables(ProjectorDatabase& catalogue) {
     catalogue.status = 2;
     return false;
   }
-  // One transaction for all tables, so that they fit each other while somebody writes. It also saves a lock
-  // of the file for each image circle. Closing the connection ends it.
+  // One transaction for all tables, so that they fit each other while somebody writes. Closing
+  // the connection ends it.
   sqlite3_exec(database.get(), "BEGIN", nullptr, nullptr, nullptr);
-  ReadLookupTables(database.get(), catalogue);
-  ReadProjectors(database.get(), catalogue.Projectors);
-  const LensLosses losses = ReadLenses(database.get(), catalogue.Lenses);
-  ReadRelations(database.get(), losses, catalogue.Relations);
-  ParseImageCircles(database.get(), catalogue.Relations);
-  ReadAccessories(database.get(), catalogue);
-  ReadMaterials(database.get(), catalogue);
+  Source source(database.get());
+  ReadLookupTables(source, catalogue);
+  ReadProjectors(source, catalogue.Projectors);
+  const LensLosses losses = ReadLenses(source, catalogue.Lenses);
+  ReadRelations(source, losses, catalogue.Relations);
+  ParseImageCircles(catalogue.Relations);
+  ReadAccessories(source, catalogue);
+  ReadMaterials(source, catalogue);
+  catalogue.damage = source.Damage();
   return true;
 }
 

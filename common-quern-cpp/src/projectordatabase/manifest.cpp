@@ -132,6 +132,14 @@ std::string FileSha256Hex(const std::filesystem::path& path) {
   return hex;
 }
 
+bool IsFileOfManifest(const std::filesystem::path& database, const DatabaseManifest& manifest) {
+  std::error_code error;
+  const std::uintmax_t size = std::filesystem::file_size(database, error);
+  if (error || (size != manifest.payload_bytes && size != manifest.size_bytes)) return false;
+  const std::string digest = FileSha256Hex(database);
+  return !digest.empty() && (digest == manifest.payload_hash || digest == manifest.sha256);
+}
+
 bool VerifyDatabaseFile(const std::filesystem::path& manifest_path, const std::filesystem::path& database,
                         std::string* message) {
   DatabaseManifest manifest;

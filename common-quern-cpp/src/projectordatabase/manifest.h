@@ -55,6 +55,9 @@ bool WriteLocalManifest(const std::filesystem::path& database, const std::filesy
 // Lower case; empty when the file cannot be read to its end.
 std::string FileSha256Hex(const std::filesystem::path& path);
 
+// Whether the file is the one that the manifest describes, in its plain or in its encrypted form.
+bool IsFileOfManifest(const std::filesystem::path& database, const DatabaseManifest& manifest);
+
 // Whether size and digest of the plain file are those of the manifest.
 bool VerifyDatabaseFile(const std::filesystem::path& manifest, const std::filesystem::path& database,
                         std::string* message = nullptr);

@@ -1,5 +1,6 @@
 #include "projectordatabase/service.h"
 
+#include <algorithm>
 #include <exception>
 #include <system_error>
 #include <thread>
@@ -27,16 +28,21 @@ std::vector<std::filesystem::path> ProjectorDatabaseService::DatabaseCandidates(
   return *candidates_;
 }
 
-void ProjectorDatabaseService::DropLoadedDatabase() {
-  std::shared_ptr<const Attempt> dropped;  // released after the lock: a catalogue takes a while to destroy
+void ProjectorDatabaseService::SetLog(Log log) {
   const std::lock_guard lock(mutex_);
-  dropped = std::exchange(attempt_, nullptr);
+  log_ = std::move(log);
+}
+
+void ProjectorDatabaseService::DropLoadedDatabase() {
+  std::shared_ptr<const Attempts> dropped;  // released after the lock: a catalogue takes a while to destroy
+  const std::lock_guard lock(mutex_);
+  dropped = std::exchange(attempts_, nullptr);
   preloaded_.clear();
 }
 
 std::filesystem::path ProjectorDatabaseService::LoadedDatabasePath() const {
   const std::lock_guard lock(mutex_);
-  return attempt_ ? attempt_->catalogue->path : std::filesystem::path();
+  return attempts_ ? attempts_->back().catalogue->path : std::filesystem::path();
 }
 
 bool ProjectorDatabaseService::MarkProjectorPreloaded(RowId projector) {
@@ -54,45 +60,67 @@ bool ProjectorDatabaseService::IsCurrent(const Attempt& attempt) {
   return !locked || DatabaseKeyGeneration() == attempt.key_generation;
 }
 
-std::shared_ptr<const ProjectorDatabaseService::Attempt> ProjectorDatabaseService::Load(
-    const Candidates& candidates) {
-  DatabaseCandidateScan scan = ScanDatabaseCandidates(candidates);
-  if (scan.outcome != CandidateOutcome::kChosen) return nullptr;
-  auto attempt = std::make_shared<Attempt>();
+ProjectorDatabaseService::Attempt ProjectorDatabaseService::Load(std::filesystem::path path) {
+  Attempt attempt;
   std::error_code error;
-  attempt->file_time = std::filesystem::last_write_time(scan.chosen, error);
-  attempt->key_generation = DatabaseKeyGeneration();
-  auto catalogue = std::make_shared<ProjectorDatabase>(std::move(scan.chosen));
+  attempt.file_time = std::filesystem::last_write_time(path, error);
+  attempt.key_generation = DatabaseKeyGeneration();
+  auto catalogue = std::make_shared<ProjectorDatabase>(std::move(path));
   LoadProjectorDatabase(*catalogue);
-  attempt->catalogue = std::move(catalogue);
+  attempt.catalogue = std::move(catalogue);
   return attempt;
 }
 
+std::shared_ptr<const ProjectorDatabaseService::Attempts> ProjectorDatabaseService::LoadFirst(
+    const Candidates& candidates, const Log& log) {
+  const auto attempts = std::make_shared<Attempts>();
+  for (Candidates left = candidates;;) {
+    const DatabaseCandidateScan scan = ScanDatabaseCandidates(left);
+    if (scan.outcome != CandidateOutcome::kChosen) break;
+    attempts->push_back(Load(scan.chosen));
+    if (attempts->back().catalogue->loaded) break;
+    left.erase(left.begin(), std::find(left.begin(), left.end(), scan.chosen) + 1);
+  }
+  if (attempts->empty()) return nullptr;
+
+  const ProjectorDatabase& last = *attempts->back().catalogue;
+  if (last.loaded && attempts->size() > 1) {
+    log("[Projector] the database " + attempts->front().catalogue->path.string() +
+        " cannot be read; in its place: " + last.path.string());
+  }
+  if (!last.damage.empty()) {
+    log("[Projector] the database " + last.path.string() + " is damaged and lacks rows: " + last.damage);
+  }
+  return attempts;
+}
+
 CatalogueHandle ProjectorDatabaseService::RefreshProjectorDatabase() {
-  const auto usable = [](const std::shared_ptr<const Attempt>& attempt) -> CatalogueHandle {
-    return attempt && attempt->catalogue->loaded ? attempt->catalogue : nullptr;
+  const auto usable = [](const std::shared_ptr<const Attempts>& attempts) -> CatalogueHandle {
+    return attempts && attempts->back().catalogue->loaded ? attempts->back().catalogue : nullptr;
   };
-  std::shared_ptr<const Attempt> attempt;
+  std::shared_ptr<const Attempts> attempts;
   {
     const std::lock_guard lock(mutex_);
-    attempt = attempt_;
+    attempts = attempts_;
   }
-  if (attempt && IsCurrent(*attempt)) return usable(attempt);
+  if (attempts && std::all_of(attempts->begin(), attempts->end(), IsCurrent)) return usable(attempts);
 
   std::shared_ptr<const Candidates> candidates;
+  Log log;
   {
     const std::lock_guard lock(mutex_);
     candidates = candidates_;
+    log = log_;
   }
-  attempt = Load(*candidates);
-  std::shared_ptr<const Attempt> replaced;  // released after the lock
+  attempts = LoadFirst(*candidates, log);
+  std::shared_ptr<const Attempts> replaced;  // released after the lock
   const std::lock_guard lock(mutex_);
   // Somebody may have set other candidates meanwhile; what was loaded then serves this caller alone.
   if (candidates == candidates_) {
-    replaced = std::exchange(attempt_, attempt);
-    if (attempt) preloaded_.clear();
+    replaced = std::exchange(attempts_, attempts);
+    if (attempts) preloaded_.clear();
   }
-  return usable(attempt);
+  return usable(attempts);
 }
 
 ProjectorDatabaseService& SharedDatabaseService() {

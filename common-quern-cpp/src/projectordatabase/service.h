@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -20,9 +21,12 @@ using CatalogueHandle = std::shared_ptr<const ProjectorDatabase>;
 // Any thread may call.
 class ProjectorDatabaseService {
  public:
-  // In order of preference.
+  // In order of preference: the first that can be loaded is used.
   void SetDatabaseCandidates(std::vector<std::filesystem::path> candidates);
   std::vector<std::filesystem::path> DatabaseCandidates() const;
+
+  // Takes a line for each database that lacks something. Any thread may call it.
+  void SetLog(std::function<void(const std::string& line)> log);
 
   // Null when there is no usable database. While the file is unchanged this costs one lock and one look at
   // the file's time, also when it couldn't be loaded.
@@ -37,20 +41,25 @@ class ProjectorDatabaseService {
   bool MarkProjectorPreloaded(RowId projector);
 
  private:
-  // The outcome of one attempt to load. The catalogue is kept when it failed, so as not to try again in vain.
+  // The outcome of one attempt to load a file.
   struct Attempt {
     std::shared_ptr<const ProjectorDatabase> catalogue;
     std::filesystem::file_time_type file_time;  // read, like the key's generation, before the load began
     std::uint64_t key_generation = 0;
   };
+  // Only the last may have succeeded. Those that failed are kept, so as not to try again in vain.
+  using Attempts = std::vector<Attempt>;
   using Candidates = std::vector<std::filesystem::path>;
+  using Log = std::function<void(const std::string& line)>;
 
   static bool IsCurrent(const Attempt& attempt);
-  static std::shared_ptr<const Attempt> Load(const Candidates& candidates);
+  static Attempt Load(std::filesystem::path path);
+  static std::shared_ptr<const Attempts> LoadFirst(const Candidates& candidates, const Log& log);
 
   mutable std::mutex mutex_;
   std::shared_ptr<const Candidates> candidates_ = std::make_shared<Candidates>();
-  std::shared_ptr<const Attempt> attempt_;
+  std::shared_ptr<const Attempts> attempts_;
+  Log log_ = [](const std::string&) {};
   std::unordered_set<RowId> preloaded_;
 };
 

@@ -7,6 +7,7 @@
 #include <future>
 
 #include "catalogue/network/network_fixture.h"
+#include "projectordatabase/folder_lock.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/manifest.h"
 #include "projectordatabase/service.h"
@@ -26,7 +27,7 @@ class DatabaseUpdate : public NetworkFixture {
                           .log = [this](const std::string& line) { log += line + "\n"; }});
     std::filesystem::create_directories(installed.parent_path());
     WriteFile(installed, "old");
-    WriteFile(manifest, "version=1\nsha256=\nsize_bytes=3\nencrypted=1\n");
+    WriteFile(manifest, "version=1\nsha256=" + FileSha256Hex(installed) + "\nsize_bytes=3\nencrypted=1\n");
     Publish("2", Encrypted(Packed(ReadBytes(kSampleDatabase))));
   }
   ~DatabaseUpdate() override {
@@ -97,6 +98,12 @@ TEST_F(DatabaseUpdate, LeavesTheOldDatabaseWhateverGoesWrong) {
   EXPECT_THAT(Refused(), HasSubstr("connection was cut"));
   Publish("2", Encrypted(ReadBytes(kSampleDatabase), Bytes(32, 1)));
   EXPECT_THAT(Refused(), HasSubstr("cannot be opened with the key"));
+  Publish("2", Encrypted(SampleDatabaseAfter("DROP TABLE Projectors")));
+  EXPECT_THAT(Refused(), HasSubstr("has no projectors"));
+  Publish("2", Encrypted(SampleDatabaseAfter("PRAGMA user_version=2000")));
+  EXPECT_THAT(Refused(), HasSubstr("has a schema that"));
+  Publish("2", Encrypted(DamagedSampleDatabase()));
+  EXPECT_THAT(Refused(), HasSubstr("is damaged"));
   ClearDatabaseKey();
   EXPECT_THAT(Refused(), HasSubstr("no key"));
   server.Answer(kFeed + "/projectors.manifest", [] { return TestAnswer{200, "<html>", 0}; });
@@ -184,6 +191,34 @@ TEST_F(DatabaseUpdate, ChecksAtTheStartOnlyWhenSwitchedOn) {
   server.listener.Stop();
   StartupUpdateCheckThread(true);
   EXPECT_THAT(log, HasSubstr("[Projector] database update failed: "));
+}
+
+TEST_F(DatabaseUpdate, RepairsADamagedDatabaseAtTheStart) {
+  StartupUpdateCheckThread(true);
+  const Bytes whole = ReadBytes(installed);
+  Bytes damaged = whole;
+  damaged[whole.size() / 2] ^= 1;
+  WriteFile(installed, damaged);
+  StartupUpdateCheckThread(true);
+  EXPECT_EQ(ReadBytes(installed), whole);
+}
+
+TEST_F(DatabaseUpdate, HasNothingToSayWithoutAServer) {
+  Deploy(nlohmann::json::object());
+  StartupUpdateCheckThread(true);
+  EXPECT_EQ(log, "");
+  EXPECT_THAT(Refused(), HasSubstr("No database server has been set"));
+}
+
+TEST_F(DatabaseUpdate, RemovesWhatAnEndedProgramLeft) {
+  std::filesystem::create_directories(folder / "temporary/halvo-update-ended/full");
+  std::filesystem::create_directories(folder / "temporary/halvo-update-running");
+  const FolderLock running(folder / "temporary/halvo-update-running", FolderLock::WhenTaken::kGiveUp);
+  SetVariable("TMPDIR", (folder / "temporary").string());
+  EXPECT_TRUE(CheckDatabaseUpdateStatus().ok);
+  ::unsetenv("TMPDIR");
+  EXPECT_FALSE(std::filesystem::exists(folder / "temporary/halvo-update-ended"));
+  EXPECT_TRUE(std::filesystem::exists(folder / "temporary/halvo-update-running"));
 }
 
 TEST_F(DatabaseUpdate, FindsTheFeedOfAChannel) {
