@@ -269,25 +269,69 @@ void ReadRelations(Source& source, const LensLosses& lens_losses, std::vector<Le
   }
 }
 
-// As the database's writers may leave it: a number, also as a text.
-std::optional<double> Coordinate(const nlohmann::json& point, const char* name) {
-  const auto value = point.find(name);
-  if (value == point.end()) return std::nullopt;
-  if (value->is_number()) return value->get<double>();
-  if (!value->is_string()) return std::nullopt;
-  const auto number = ReadLeadingNumber(value->get_ref<const std::string&>());
-  return number ? number->value : 0;
-}
+// Takes the points out of a polygon's text, such as [{"x":0.5,"y":0.25},...], while it is parsed: a catalogue
+// has tens of thousands. A point without an x or a y is left out.
+class PolygonReader : public nlohmann::json_sax<nlohmann::json> {
+ public:
+  explicit PolygonReader(std::vector<CirclePoint>& points) : points_(points) {}
 
-// Points without an x or a y are left out, and a text that isn't JSON has none.
+  bool start_array(std::size_t) override { return Open(); }
+  bool end_array() override { return Close(); }
+  bool start_object(std::size_t) override {
+    if (depth_ == kPointDepth - 1) x_ = y_ = std::nullopt;
+    return Open();
+  }
+  bool end_object() override {
+    if (depth_ == kPointDepth && x_ && y_) points_.push_back({*x_, *y_});
+    return Close();
+  }
+  bool key(std::string& name) override {
+    if (depth_ == kPointDepth) coordinate_ = name == "x" ? &x_ : name == "y" ? &y_ : nullptr;
+    return true;
+  }
+  bool number_integer(std::int64_t value) override { return Take(static_cast<double>(value)); }
+  bool number_unsigned(std::uint64_t value) override { return Take(static_cast<double>(value)); }
+  bool number_float(double value, const std::string&) override { return Take(value); }
+  bool string(std::string& text) override {
+    const auto number = ReadLeadingNumber(text);
+    return Take(number ? number->value : 0);
+  }
+  bool boolean(bool value) override { return Take(value); }
+  bool null() override { return true; }
+  bool binary(nlohmann::json::binary_t&) override { return true; }
+  bool parse_error(std::size_t, const std::string&, const nlohmann::json::exception&) override {
+    points_.clear();
+    return false;
+  }
+
+ private:
+  static constexpr int kPointDepth = 2;
+
+  bool Open() {
+    ++depth_;
+    return true;
+  }
+  bool Close() {
+    --depth_;
+    return true;
+  }
+  bool Take(double value) {
+    if (depth_ == kPointDepth && coordinate_) *coordinate_ = value;
+    return true;
+  }
+
+  std::vector<CirclePoint>& points_;
+  int depth_ = 0;
+  std::optional<double> x_, y_;
+  std::optional<double>* coordinate_ = nullptr;
+};
+
+// A text that isn't JSON has no points.
 void ParseImageCircles(std::vector<LensRelation>& relations) {
   for (LensRelation& relation : relations) {
     if (relation.ImageCirclePolygon.empty()) continue;
-    for (const nlohmann::json& point : nlohmann::json::parse(relation.ImageCirclePolygon, nullptr, false)) {
-      if (!point.is_object()) continue;
-      const auto x = Coordinate(point, "x"), y = Coordinate(point, "y");
-      if (x && y) relation.ImageCirclePoints.push_back({*x, *y});
-    }
+    PolygonReader reader(relation.ImageCirclePoints);
+    nlohmann::json::sax_parse(relation.ImageCirclePolygon, &reader);
   }
 }
 
