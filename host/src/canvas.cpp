@@ -210,13 +210,13 @@ void Canvas::ClearClip() {
 
 int Canvas::DrawText(Point place, std::string_view text, Rgb8 colour, std::optional<Rgb8> background) {
   texts_.push_back({place, std::string(text)});
-  const int end = place.x + host::TextWidth(text, font_);
+  TextMask mask = MakeTextMask(text, font_);
+  const int end = place.x + mask.advance;
   const Smooth smooth(surface_->pen);
   if (background && end > place.x) {
     SetColour(*background);
     FillRectangle(place, {end - 1, place.y + FontHeight(font_) - 1});
   }
-  TextMask mask = MakeTextMask(text, font_);
   const Picture shape(cairo_image_surface_create_for_data(mask.coverage.data(), CAIRO_FORMAT_A8, mask.width,
                                                           mask.height, mask.stride));
   SetColour(colour);
@@ -228,12 +228,12 @@ std::unique_ptr<Bitmap> Canvas::ToBitmap() const {
   auto bitmap = Bitmap::Create(Width(), Height());
   cairo_surface_flush(surface_->image);
   for (int y = 0; bitmap && y < Height(); ++y) {
-    const std::span<std::uint8_t> row = bitmap->Row(y);
-    for (int x = 0; x < Width(); ++x) {
-      const Rgb8 colour = ColourOf(surface_->Row(y)[x]);
-      row[static_cast<size_t>(3 * x)] = colour.r;
-      row[static_cast<size_t>(3 * x + 1)] = colour.g;
-      row[static_cast<size_t>(3 * x + 2)] = colour.b;
+    std::uint8_t* to = bitmap->Row(y).data();
+    const std::uint32_t* from = surface_->Row(y);
+    for (const std::uint32_t* const end = from + bitmap->Width(); from < end; ++from) {
+      *to++ = static_cast<std::uint8_t>(*from >> 16);
+      *to++ = static_cast<std::uint8_t>(*from >> 8);
+      *to++ = static_cast<std::uint8_t>(*from);
     }
   }
   return bitmap;

@@ -5,11 +5,13 @@
 #include FT_OUTLINE_H
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <stdexcept>
-#include <tuple>
+#include <unordered_map>
 
 #include "interface_look.h"
 #include "text_mask.h"
@@ -42,6 +44,11 @@ char32_t TakeCharacter(std::string_view& text) {
   return character;
 }
 
+struct Letter {
+  double advance = 0;
+  std::array<std::optional<Glyph>, kShadesOfPlace> pictures;  // by how many quarters it is moved to the right
+};
+
 // Never destroyed: threads of the module may still measure text while the program ends. FreeType wants one
 // thread at a time, so everything here needs the mutex.
 class FontFile {
@@ -58,32 +65,42 @@ class FontFile {
   double LineHeight(const Font& font) const {
     return font.size * (face_->ascender - face_->descender) / face_->units_per_EM;
   }
+
+  // The letters of a text, which stay until the next call.
+  const std::vector<std::pair<char32_t, Letter*>>& Read(std::string_view text, const Font& font) {
+    constexpr size_t kMostSizes = 50;
+    if (letters_.size() > kMostSizes) letters_.clear();
+    auto& known = letters_[{font.size, font.bold}];
+    read_.clear();
+    while (!text.empty()) {
+      const char32_t character = TakeCharacter(text);
+      const auto [letter, is_new] = known.try_emplace(character);
+      if (is_new) letter->second.advance = Advance(character, font);
+      read_.emplace_back(character, &letter->second);
+    }
+    return read_;
+  }
   double Width(std::string_view text, const Font& font) {
     double width = 0;
-    while (!text.empty()) width += Advance(TakeCharacter(text), font);
+    for (const auto& [character, letter] : Read(text, font)) width += letter->advance;
     return width;
   }
 
-  double Advance(char32_t character, const Font& font) {
-    const auto [known, is_new] = advances_.try_emplace(character);
-    if (is_new && !FT_Load_Char(face_, character, FT_LOAD_NO_SCALE)) {
-      known->second = static_cast<double>(face_->glyph->metrics.horiAdvance) / face_->units_per_EM;
-    }
-    return known->second * font.size + (font.bold ? Boldness(font) : 0);
-  }
-
-  // `shade`: how many quarters of a pixel it is moved to the right.
-  const Glyph& Picture(char32_t character, const Font& font, int shade) {
-    constexpr size_t kMost = 20000;  // of all sizes
-    if (glyphs_.size() > kMost) glyphs_.clear();
-    const auto [known, is_new] = glyphs_.try_emplace({character, font.size, font.bold, shade});
-    if (is_new) known->second = Render(character, font, shade);
-    return known->second;
+  const Glyph& Picture(char32_t character, Letter& letter, const Font& font, int shade) {
+    std::optional<Glyph>& picture = letter.pictures[static_cast<size_t>(shade)];
+    if (!picture) picture = Render(character, font, shade);
+    return *picture;
   }
 
  private:
   // What bold adds to a stem.
   static double Boldness(const Font& font) { return font.size / 18; }
+
+  double Advance(char32_t character, const Font& font) {
+    if (FT_Load_Char(face_, character, FT_LOAD_NO_SCALE)) return 0;
+    const double ems = static_cast<double>(face_->glyph->metrics.horiAdvance) / face_->units_per_EM;
+    return ems * font.size + (font.bold ? Boldness(font) : 0);
+  }
 
   Glyph Render(char32_t character, const Font& font, int shade) {
     Glyph glyph;
@@ -108,8 +125,8 @@ class FontFile {
 
   FT_Library library_ = nullptr;
   FT_Face face_ = nullptr;
-  std::map<char32_t, double> advances_;  // in ems
-  std::map<std::tuple<char32_t, double, bool, int>, Glyph> glyphs_;
+  std::map<std::pair<double, bool>, std::unordered_map<char32_t, Letter>> letters_;
+  std::vector<std::pair<char32_t, Letter*>> read_;
 };
 
 FontFile& TheFont() {
@@ -149,22 +166,23 @@ int FontHeight(const Font& font) {
 TextMask MakeTextMask(std::string_view text, const Font& font) {
   FontFile& file = TheFont();
   const std::lock_guard lock(file.mutex);
+  const double width = file.Width(text, font);
   TextMask mask;
-  const int overhang = static_cast<int>(std::ceil(font.size / 4));  // an italic-like foot, a bold stem
+  const int overhang = static_cast<int>(std::ceil(font.size / 4));  // letters reach beyond their advance
+  mask.advance = static_cast<int>(std::lround(width));
   mask.left = -overhang;
-  mask.width = static_cast<int>(std::ceil(file.Width(text, font))) + 2 * overhang;
+  mask.width = static_cast<int>(std::ceil(width)) + 2 * overhang;
   mask.height = FontHeight(font) + 1;
   mask.stride = (mask.width + 3) / 4 * 4;
   mask.coverage.resize(static_cast<size_t>(mask.stride) * static_cast<size_t>(mask.height));
 
   const int base_line = static_cast<int>(std::lround(file.Ascent(font)));
   double pen = overhang;
-  while (!text.empty()) {
-    const char32_t character = TakeCharacter(text);
+  for (const auto& [character, letter] : file.Read(text, font)) {
     const int quarters = static_cast<int>(std::lround(pen * kShadesOfPlace));
-    const Glyph& glyph = file.Picture(character, font, quarters % kShadesOfPlace);
+    const Glyph& glyph = file.Picture(character, *letter, font, quarters % kShadesOfPlace);
     Add(glyph, quarters / kShadesOfPlace + glyph.left, base_line - glyph.top, mask);
-    pen += file.Advance(character, font);
+    pen += letter->advance;
   }
   return mask;
 }

@@ -273,6 +273,13 @@ TEST_F(DialogTest, AWindowGrowsWithItsGadgetsAndTheirScale) {
   EXPECT_EQ(dialog_.Paint()->Width(), 760);
 }
 
+TEST_F(DialogTest, AnAreaMayGrowWhileItIsDrawn) {
+  dialog_.area.text_height = 90;
+  dialog_.area.Redraw();
+  dialog_.Paint();
+  EXPECT_EQ(dialog_.area.Height(), 90);
+}
+
 TEST(Interface, AThemeMayLackAColour) {
   Script user;
   const auto dark = InterfaceColour(interface_colour::kBackground);

@@ -14,6 +14,10 @@ class SampleArea : public UserArea {
   Size MinSize() override { return least; }
   void Draw(Canvas& canvas) override {
     ++draws;
+    if (least.height < text_height) {
+      least.height = text_height;
+      LayoutChanged();
+    }
     canvas.SetColour({74, 144, 217});
     canvas.FillRectangle({0, 0}, {Width() - 1, 0});
     canvas.SetFont(FontId::kTitle);
@@ -49,6 +53,7 @@ class SampleArea : public UserArea {
   Size least{150, 40};
   int period = 0;
   int draws = 0;
+  int text_height = 0;  // found while drawing
   std::vector<std::string> events;
 };
 

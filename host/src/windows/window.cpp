@@ -211,14 +211,21 @@ void Window::SceneChanged() {
 }
 
 void Window::Prepare() {
-  if (!is_laid_out_) {
-    is_laid_out_ = true;
-    const Size need = root_->Need();
-    size_ = {std::max(ScaledPixels(asked_.width), need.width),
-             std::max(ScaledPixels(asked_.height), need.height)};
-    root_->Place({0, 0, size_.width, size_.height});
+  // An area may see only while it is drawn how high it has to be at its width.
+  constexpr int kMostRounds = 3;
+  for (int round = 0; round < kMostRounds; ++round) {
+    if (!is_laid_out_) LayOut();
+    root_->Prepare();
+    if (is_laid_out_) return;
   }
-  root_->Prepare();
+}
+
+void Window::LayOut() {
+  is_laid_out_ = true;
+  const Size need = root_->Need();
+  size_ = {std::max(ScaledPixels(asked_.width), need.width),
+           std::max(ScaledPixels(asked_.height), need.height)};
+  root_->Place({0, 0, size_.width, size_.height});
 }
 
 std::unique_ptr<Bitmap> Window::Paint() {

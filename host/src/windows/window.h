@@ -59,6 +59,7 @@ class Window : public std::enable_shared_from_this<Window> {
  private:
   bool KeyInput(const InputEvent& event);
   void FocusNext(bool backwards);
+  void LayOut();
 
   Dialog* dialog_;
   const int32_t id_;
