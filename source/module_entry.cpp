@@ -14,6 +14,7 @@
 #include "projectordatabase/loader.h"
 #include "projectordatabase/service.h"
 #include "registrations.h"
+#include "selftest/report_self_test.h"
 #include "shell/plugin_root.h"
 #include "shell/texture_ramdisk.h"
 #include "ui/projector_prefs.h"
@@ -33,8 +34,7 @@ struct Harness {
 };
 
 Harness harnesses[] = {
-    // The report has no self-test yet: to ask for one is a failure.
-    {"-lv_report_test", [](int, const char* const*) { return false; }, [] { return false; }},
+    {"-lv_report_test", ParseReportTestOptions, ReportSelfTest},
     {"-lv_calc_parity", parity::ParseCalcParityOption, parity::CalcParityRunner},
 };
 

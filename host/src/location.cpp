@@ -97,6 +97,19 @@ bool WriteFile(const Location& location, std::span<const std::uint8_t> bytes) {
   return file.good();
 }
 
+bool ReplaceFile(const Location& location, std::string_view bytes) {
+  Location part = location;
+  part += ".part";
+  std::error_code error;
+  if (WriteFile(part, {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()})) {
+    fs::rename(part, location, error);
+  } else {
+    error = std::make_error_code(std::errc::io_error);
+  }
+  if (error) DeleteFile(part);
+  return !error;
+}
+
 bool DeleteFile(const Location& location) {
   if (IsInMemory(location)) {
     Memory& memory = TheMemory();

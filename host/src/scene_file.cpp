@@ -327,19 +327,7 @@ std::unique_ptr<Document> LoadScene(const Location& location, std::string* error
 }
 
 bool SaveScene(Document& document, const Location& location) {
-  const std::string text = WriteScene(document);
-  Location fresh = location;
-  fresh += ".new";
-  std::error_code error;
-  if (WriteFile(fresh, {reinterpret_cast<const uint8_t*>(text.data()), text.size()})) {
-    std::filesystem::rename(fresh, location, error);
-  } else {
-    error = std::make_error_code(std::errc::io_error);
-  }
-  if (error) {
-    DeleteFile(fresh);
-    return false;
-  }
+  if (!ReplaceFile(location, WriteScene(document))) return false;
   document.path = location;
   return true;
 }

@@ -1,16 +1,15 @@
 #include "parity/calc_parity.h"
 
 #include <cstdint>
-#include <filesystem>
 #include <fstream>
 #include <stdexcept>
 #include <string>
 #include <string_view>
-#include <system_error>
 #include <utility>
 
 #include "engine/json_forms.h"
 #include "host/console.h"
+#include "host/location.h"
 #include "parity/compare.h"
 #include "parity/lots.h"
 
@@ -91,20 +90,8 @@ void RunCases(const Run& run, json& result) {
   result["cases"] = std::move(records);
 }
 
-// The file appears whole or not at all: an earlier result stays until the new one is on disk.
 bool WriteResult(const json& result, const std::string& path) {
-  const std::string part = path + ".part";
-  std::ofstream file(part, std::ios::binary | std::ios::trunc);
-  if (!file) return false;
-  file << result.dump(2, ' ', false, json::error_handler_t::replace) << '\n';
-  file.close();
-  std::error_code error;
-  if (!file) {
-    std::filesystem::remove(part, error);
-    return false;
-  }
-  std::filesystem::rename(part, path, error);
-  return !error;
+  return host::ReplaceFile(path, result.dump(2, ' ', false, json::error_handler_t::replace) + '\n');
 }
 
 void Report(const Run& run, const json& result) {

@@ -118,6 +118,9 @@ constexpr Id kSpecGroup = 6000;
 constexpr std::array<Id, 24> kSpecTexts = {6010, 6011, 6012, 6020, 6021, 6022, 6023, 6024,
                                            6025, 6026, 6027, 6030, 6031, 6040, 6041, 6042,
                                            6043, 6044, 6045, 6046, 6050, 6051, 6052, 6053};
+constexpr Id kBrandText = 6010;  // some of these by name
+constexpr Id kModelText = 6011;
+constexpr Id kLensText = 6051;
 constexpr Id kInfoSheet = 6100;
 
 // Stacking, frame and accessory. The two choices hold a database id plus 1000.

@@ -1,0 +1,140 @@
+#include "report/pages/page_canvas.h"
+
+#include <algorithm>
+
+#include "rules/report/render_frames.h"
+#include "rules/report/report_text.h"
+
+namespace halvo {
+namespace {
+
+struct WantedFont {
+  const char* role;
+  bool bold;
+  bool for_pages;
+};
+constexpr std::array<WantedFont, 5> kWanted = {{{"interface", false, false},
+                                                {"interface bold", true, false},
+                                                {"interface small", false, false},
+                                                {"page", false, true},
+                                                {"page bold", true, true}}};
+constexpr std::array<std::string_view, 3> kWantedFamilies = {"Helvetica", "Arial", "DejaVu Sans"};
+constexpr std::string_view kSample = "The quick brown fox jumps over the lazy dog 0123456789";
+
+bool IsWanted(const host::FontEntry& font) {
+  return std::find(kWantedFamilies.begin(), kWantedFamilies.end(), font.family) != kWantedFamilies.end();
+}
+
+// The first wanted family that has the style, else whatever the host has.
+host::FontEntry PickFont(const std::vector<host::FontEntry>& fonts, bool bold) {
+  for (const std::string_view family : kWantedFamilies) {
+    for (const host::FontEntry& font : fonts) {
+      if (font.family == family && (font.style == "Bold") == bold) return font;
+    }
+  }
+  return fonts.empty() ? host::FontEntry() : fonts.front();
+}
+
+void SetColour(host::Drawing& pen, const PageColour& colour) {
+  pen.SetColour(colour.red, colour.green, colour.blue);
+}
+
+}  // namespace
+
+void PageCanvas::PickFonts() {
+  const std::vector<host::FontEntry> fonts = host::ListFonts();
+  for (std::size_t i = 0; i < kWanted.size(); ++i) {
+    const WantedFont& wanted = kWanted[i];
+    Pick& pick = picks_[i];
+    pick.font = PickFont(fonts, wanted.bold);
+    const host::DrawingFont measured(pick.font, 100);
+    if (wanted.for_pages) {
+      pick.scale = MeasureTextWidth(kSample, wanted.bold, 100) / measured.Width(kSample);
+    }
+    font_log_ += std::string("font ") + wanted.role + ": family '" + pick.font.family + "' style '" +
+                 pick.font.style + "' display '" + pick.font.display_name + "' scale " +
+                 RbFixed(pick.scale, 3) + " ink ascent " +
+                 RbFixed(measured.CapitalHeight() * pick.scale / 100, 3) + "\n";
+  }
+  for (const host::FontEntry& font : fonts) {
+    if (IsWanted(font)) font_log_ += "  listed: '" + font.family + "' / '" + font.style + "'\n";
+  }
+  font_log_ += "  font list entries: " + std::to_string(fonts.size()) + "\n";
+}
+
+const host::DrawingFont& PageCanvas::Font(CanvasFont role, double size) {
+  const auto found = fonts_.find({role, size});
+  if (found != fonts_.end()) return found->second;
+  const Pick& pick = picks_[static_cast<std::size_t>(role)];
+  return fonts_.emplace(std::pair{role, size}, host::DrawingFont(pick.font, size * pick.scale)).first->second;
+}
+
+void PageCanvas::PageText(double x, double base_line, std::string_view text, bool bold, double size) {
+  const host::DrawingFont& font = Font(bold ? CanvasFont::kPageBold : CanvasFont::kPage, size);
+  for (std::size_t at = 0; at < text.size();) {
+    const std::size_t next = NextCharacter(text, at);
+    const std::string_view character = text.substr(at, next - at);
+    const double width = MeasureTextWidth(character, bold, size);
+    if (character != " ") drawing_->Text(font, x + (width - font.Width(character)) / 2, base_line, character);
+    x += width;
+    at = next;
+  }
+}
+
+bool BeginPageCanvas(PageCanvas& canvas, int width, int height) {
+  canvas.drawing_ = host::Drawing::Create(std::max(width, 1), std::max(height, 1));
+  if (!canvas.drawing_) return false;
+  if (canvas.font_log_.empty()) canvas.PickFonts();
+  return true;
+}
+
+void EndPageCanvas(PageCanvas& canvas) {
+  if (canvas.drawing_) canvas.bitmap_ = canvas.drawing_->ToBitmap();
+  canvas.drawing_.reset();
+}
+
+const host::Bitmap* PageCanvasBitmap(const PageCanvas& canvas) {
+  return canvas.bitmap_.get();
+}
+
+void ClearCanvasFontCache(PageCanvas& canvas) {
+  canvas.fonts_.clear();
+}
+
+void DrawPageItems(PageCanvas& canvas, const std::vector<PageItem>& items, const PictureLookup& pictures,
+                   double x, double y, double scale) {
+  host::Drawing& pen = canvas.Pen();
+  for (const PageItem& item : items) {
+    const double left = x + item.x * scale, top = y + item.y * scale;
+    const double width = item.width * scale, height = item.height * scale;
+    SetColour(pen, item.colour);
+    switch (item.kind) {
+      case PageItem::kFilled:
+        pen.Fill(left, top, width, height);
+        break;
+      case PageItem::kOutline:
+        pen.Outline(left, top, width, height, item.line_width * scale, item.dashed);
+        break;
+      case PageItem::kLine:
+        pen.Line(left, top, left + width, top + height, item.line_width * scale);
+        break;
+      case PageItem::kText:
+        canvas.PageText(left, top, item.text, item.bold, item.size * scale);
+        break;
+      case PageItem::kPicture:
+        if (const host::Bitmap* picture = pictures ? pictures(item.block, item.frame) : nullptr) {
+          pen.Picture(*picture, left, top, width, height);
+        }
+        break;
+    }
+  }
+}
+
+void DrawReportPage(PageCanvas& canvas, const ReportPage& page, const PictureLookup& pictures, double x,
+                    double y, double scale) {
+  SetColour(canvas.Pen(), page_colour::kPaper);
+  canvas.Pen().Fill(x, y, kPageWidth * scale, kPageHeight * scale);
+  DrawPageItems(canvas, page.items, pictures, x, y, scale);
+}
+
+}  // namespace halvo

@@ -1,0 +1,53 @@
+// The frames of a report that wait to be rendered, and the pictures of those that were.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "host/bitmap.h"
+#include "report/pages/pdf_report.h"
+#include "rules/report/report_document.h"
+#include "rules/report/report_scene.h"
+
+namespace halvo {
+
+// What a frame is to show, fixed when it is queued.
+struct QueuedFrame {
+  std::int32_t block = 0;
+  std::int32_t frame = 0;
+  std::string source_key = {};
+  int width = 0;  // pixels
+  int height = 0;
+  std::int32_t quality = 0;
+  bool test_pattern = false;
+  bool solo = false;
+};
+
+struct RenderedFrame {
+  std::int32_t block = 0;
+  std::int32_t frame = 0;
+  std::unique_ptr<host::Bitmap> picture = nullptr;
+};
+
+struct ReportRenderQueue {
+  std::vector<QueuedFrame> waiting;  // the next one first
+  std::vector<RenderedFrame> rendered;
+};
+
+// Replaces what there is of the block, pictures included, by all of its frames.
+void QueueBlockFrames(ReportRenderQueue& queue, const ReportBlock& block, const ReportScene& scene);
+void DropBlockFrames(ReportRenderQueue& queue, std::int32_t block);
+void ClearRenderQueue(ReportRenderQueue& queue);
+
+int FrameRenderState(const ReportRenderQueue& queue, std::int32_t block, std::int32_t frame);  // a FrameState
+const host::Bitmap* RenderedFrameImage(const ReportRenderQueue& queue, std::int32_t block,
+                                       std::int32_t frame);
+std::int32_t PendingFrameCount(const ReportRenderQueue& queue, std::int32_t block);
+
+// For the functions that lay out and draw. The queue must outlive them.
+FrameStateLookup StatesOf(const ReportRenderQueue& queue);
+PictureLookup PicturesOf(const ReportRenderQueue& queue);
+
+}  // namespace halvo

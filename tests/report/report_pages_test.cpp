@@ -1,0 +1,101 @@
+#include "rules/report/report_pages.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "rules/report/demo_report.h"
+#include "rules/report/render_frames.h"
+#include "rules/report/report_text.h"
+#include "selftest/sample_scene.h"
+
+namespace halvo {
+namespace {
+
+int CountTexts(const ReportPage& page, const std::string& text) {
+  return static_cast<int>(std::count_if(page.items.begin(), page.items.end(),
+                                        [&](const PageItem& item) { return item.text == text; }));
+}
+
+// A show with more projectors than a page has lines.
+ReportScene MakeLargeScene() {
+  ReportScene scene = MakeSampleScene();
+  for (int i = 0; i < 100; ++i) {
+    ReportProjectorRow row = scene.projectors[static_cast<std::size_t>(i % 4)];
+    row.label = "P" + std::to_string(i + 5);
+    row.name = "Stage left, upper truss, projector with a long name that has to wrap";
+    scene.projectors.push_back(row);
+  }
+  return scene;
+}
+
+TEST(ReportPages, RepeatTheHeadOfATableThatGoesOn) {
+  ReportDocument report;
+  report.sections.push_back({.id = 1, .title = "Rigging"});
+  report.sections[0].blocks.push_back(
+      {.id = 2, .kind = BlockKind::kTable, .table_source = TableSource::kPlacement});
+  const ReportPages pages = ComposeReportPages(report, MakeLargeScene());
+  ASSERT_GT(pages.pages.size(), 2u);
+  for (const ReportPage& page : pages.pages) EXPECT_EQ(CountTexts(page, "Heading"), 1);
+}
+
+// What a reader of the printed page would see as a fault.
+TEST(ReportPages, KeepTextsApartAndWithinTheMargins) {
+  struct Box {
+    double left, top, right, bottom;
+    std::string text;
+  };
+  const ReportScene scene = MakeLargeScene();
+  ReportDocument report = MakeDemoReport(scene);
+  report.title = std::string(300, 'W');
+  report.client = "A client with a name that is much longer than its column";
+  for (const ReportPage& page : ComposeReportPages(report, scene).pages) {
+    std::vector<Box> boxes;
+    for (const PageItem& item : page.items) {
+      if (item.kind != PageItem::kText) continue;
+      const double width = MeasureTextWidth(item.text, item.bold, item.size);
+      const Box box{item.x, item.y - item.size * 0.72, item.x + width, item.y, item.text};
+      EXPECT_GE(box.left, kPageMargin - 0.1) << box.text;
+      EXPECT_LE(box.right, kPageWidth - kPageMargin + 0.1) << box.text;
+      for (const Box& other : boxes) {
+        const bool apart = box.right <= other.left || other.right <= box.left || box.bottom <= other.top ||
+                           other.bottom <= box.top;
+        ASSERT_TRUE(apart) << box.text << " over " << other.text;
+      }
+      boxes.push_back(box);
+    }
+  }
+}
+
+TEST(ReportPages, PlaceOnePictureForEachRenderedFrame) {
+  const ReportScene scene = MakeSampleScene();
+  ReportDocument report = MakeDemoReport(scene);
+  report.sections[0].blocks.push_back(NewReportBlock(report, BlockKind::kAllProjectors));
+  const ReportPages pages = ComposeReportPages(
+      report, scene, [](std::int32_t, std::int32_t frame) { return frame == 1 ? kQueued : kRendered; });
+  int pictures = 0;
+  for (const ReportPage& page : pages.pages) {
+    for (const PageItem& item : page.items) pictures += item.kind == PageItem::kPicture;
+  }
+  EXPECT_EQ(pictures, 2 + 3);
+}
+
+TEST(ReportPages, MakeRoomForAnUprightPicture) {
+  ReportScene scene = MakeSampleScene();
+  for (ReportCameraChoice& camera : scene.cameras) std::swap(camera.resolution_x, camera.resolution_y);
+  ReportBlock block{.kind = BlockKind::kFrames, .source_keys = {scene.projectors[3].key}};
+  const std::vector<FrameRectangle> frames = LayoutRenderFrames(block, scene);
+  ASSERT_EQ(frames.size(), 1u);
+  EXPECT_NEAR(frames[0].width / frames[0].height, 0.625, 0.001);
+  EXPECT_LT(frames[0].height, kPageHeight * 0.8);
+}
+
+TEST(ReportPages, WorkForASceneWithoutProjectors) {
+  const ReportScene empty;
+  EXPECT_FALSE(ComposeReportPages(MakeDemoReport(empty), empty).pages.empty());
+  ReportDocument nothing;
+  nothing.cover = false;
+  EXPECT_TRUE(ComposeReportPages(nothing, empty).pages.empty());
+}
+
+}  // namespace
+}  // namespace halvo
