@@ -41,7 +41,11 @@ int main(int argc, char** argv) {
     module->Send(host::module_message::kProgramStarted);
     host::RunUntilIdle();
     const host::Location scene = SceneToShow(argc, argv);
-    if (!scene.empty()) shown = ShowScene(scene);
+    if (!scene.empty() && (shown = ShowScene(scene))) {
+      const std::string report = scene.stem().string() + "-report.pdf";
+      module->SendCommandLine({argv[0], "-lv_report_pdf", report});
+      if (!host::HasFailedRun()) std::cout << "The installation report is in " << report << '\n';
+    }
   } else {
     std::cerr << "halvo-host: the module did not start\n";
   }

@@ -14,6 +14,7 @@
 #include "projectordatabase/loader.h"
 #include "projectordatabase/service.h"
 #include "registrations.h"
+#include "report/report_export.h"
 #include "selftest/report_self_test.h"
 #include "shell/plugin_root.h"
 #include "shell/texture_ramdisk.h"
@@ -35,6 +36,7 @@ struct Harness {
 
 Harness harnesses[] = {
     {"-lv_report_test", ParseReportTestOptions, ReportSelfTest},
+    {"-lv_report_pdf", ParseReportExportOption, RunReportExport},
     {"-lv_calc_parity", parity::ParseCalcParityOption, parity::CalcParityRunner},
 };
 

@@ -7,6 +7,7 @@
 #include "projector/gadget_data.h"
 #include "projector/projector_generator.h"
 #include "projector/small_objects.h"
+#include "report/window/report_dialog.h"
 #include "reserved_ids.h"
 #include "scene/scene_objects.h"
 #include "shader/database_texture_shader.h"
@@ -70,9 +71,7 @@ constexpr bool (*kRegistrations[])() = {
     [] {
       return ReserveCommand({1069967, "Projector Manager", "", 0, ic_manager});
     },
-    [] {
-      return ReserveCommand({1070268, "Installation Report", "", 0, ic_report});
-    },
+    RegisterInstallationReport,
 };
 
 }  // namespace

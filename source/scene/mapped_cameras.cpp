@@ -13,15 +13,15 @@ bool SamePlace(const host::Matrix& a, const host::Matrix& b) {
          (a.v2 - b.v2).Length() <= kAxis && (a.v3 - b.v3).Length() <= kAxis;
 }
 
-void CopyLens(host::Object& from, host::Object& to) {
+}  // namespace
+
+void CopyCameraLens(host::Object& from, host::Object& to) {
   using namespace host::param;
   for (const std::int32_t id : {kApertureWidth, kFocalLength, kFilmOffsetX, kFilmOffsetY}) {
     const double value = host::AsReal(from.GetParameter(id));
     if (!(host::AsReal(to.GetParameter(id)) == value)) to.SetParameter(id, value);
   }
 }
-
-}  // namespace
 
 bool IsMappedCamera(const host::Object& object) {
   return object.Type() == host::type::kCamera && object.Data().GetInt(kCustomProjectorType) == 1;
@@ -46,7 +46,7 @@ void SyncMappedCameras(host::Object& projector) {
     if (source == cameras.end()) continue;
     const host::Matrix place = child->ParentGlobal().Inverse() * source->camera->Global();
     if (!SamePlace(place, child->Local())) child->SetLocal(place);
-    CopyLens(*source->camera, *child);
+    CopyCameraLens(*source->camera, *child);
   }
 }
 

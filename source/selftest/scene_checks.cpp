@@ -14,6 +14,7 @@
 #include "rules/report/report_text.h"
 #include "scene/rig_search.h"
 #include "selftest/output_checks.h"
+#include "selftest/render_probes.h"
 
 namespace halvo {
 namespace {
@@ -49,8 +50,8 @@ std::string NoteOf(const ReportProjectorRow& row, const ReportRigMachine& machin
   std::string text = "  " + row.label + "." + static_cast<char>('a' + machine.letter) + " slot " +
                      std::to_string(machine.column) + "," + std::to_string(machine.row) + " | offset " +
                      Pair(machine.offset_x, machine.offset_y, 1) + " | lens " + Triplet(machine.lens_exit) +
-                     " cm | HPB " + Angles(machine) + " | shift " + Pair(machine.shift_h, machine.shift_v, 2) +
-                     " %";
+                     " cm | HPB " + Angles(machine) + " | shift " +
+                     Pair(machine.shift_h, machine.shift_v, 2) + " %";
   if (machine.lands_off) text += " | lands " + RbFixed(machine.lands_off_distance, 1) + " cm off";
   if (machine.short_h) text += " H short";
   if (machine.short_v) text += " V short";
@@ -59,9 +60,9 @@ std::string NoteOf(const ReportProjectorRow& row, const ReportRigMachine& machin
 
 // Whether a machine stands as its rig does, apart from its place.
 bool IsParallel(const host::Matrix& local) {
-  const double turned = std::max({(local.v1 - host::Vector(1, 0, 0)).Length(),
-                                  (local.v2 - host::Vector(0, 1, 0)).Length(),
-                                  (local.v3 - host::Vector(0, 0, 1)).Length()});
+  const double turned =
+      std::max({(local.v1 - host::Vector(1, 0, 0)).Length(), (local.v2 - host::Vector(0, 1, 0)).Length(),
+                (local.v3 - host::Vector(0, 0, 1)).Length()});
   return turned < 0.000001;
 }
 
@@ -73,10 +74,11 @@ void CheckMachine(SelfTestResults& results, const ReportProjectorRow& row, const
                   prefix + " lens exit is where the cache puts it: table " + Triplet(machine.lens_exit) +
                       " cache " + Triplet(in_cache));
   AppendCheckLine(results, IsParallel(built.Local()), prefix + " stands parallel to the rig");
-  const Vector3D turned_apart{machine.heading - row.heading, machine.pitch - row.pitch, machine.bank - row.bank};
-  AppendCheckLine(results, turned_apart.Length() < 0.001,
-                  prefix + " points where the rig points: table HPB " + Angles(machine) + " rig HPB " +
-                      Angles(row));
+  const Vector3D turned_apart{machine.heading - row.heading, machine.pitch - row.pitch,
+                              machine.bank - row.bank};
+  AppendCheckLine(
+      results, turned_apart.Length() < 0.001,
+      prefix + " points where the rig points: table HPB " + Angles(machine) + " rig HPB " + Angles(row));
 }
 
 // Every machine that was built must have a line in the table, and stand where that says.
@@ -89,10 +91,9 @@ void CheckRig(SelfTestResults& results, const ReportProjectorRow& row, const hos
     if (!child->Data().Has(param::kUnitRow)) continue;
     const std::int32_t column = child->Data().GetInt(param::kUnitRow);
     const std::int32_t line = child->Data().GetInt(param::kUnitColumn);
-    const auto machine =
-        std::find_if(row.machines.rbegin(), row.machines.rend(), [&](const ReportRigMachine& other) {
-          return other.column == column && other.row == line;
-        });
+    const auto machine = std::find_if(
+        row.machines.rbegin(), row.machines.rend(),
+        [&](const ReportRigMachine& other) { return other.column == column && other.row == line; });
     const std::string prefix = row.label + "." + std::to_string(column) + "," + std::to_string(line);
     const bool is_listed = machine != row.machines.rend();
     AppendCheckLine(results, is_listed, prefix + " built machine has a line in the table");
@@ -136,9 +137,13 @@ void CheckReportOfScene(SelfTestResults& results, const SceneTest& test) {
   }
   progress("scene read: " + CountsOf(scene));
 
-  const ReportDocument demo = MakeDemoReport(scene);
-  progress("snapshot");
-  CheckPdfFile(test.folder, "scene", demo, scene, {}, results, 0, 0);
+  if (test.render) {
+    ProbeRenders(results, test.folder, *document, scene, progress);
+    OpenWindowOnScene(results, test.folder, std::move(document), progress);
+  } else {
+    progress("snapshot");
+    CheckPdfFile(test.folder, "scene", MakeDemoReport(scene), scene, {}, results, 0, 0);
+  }
 }
 
 }  // namespace halvo

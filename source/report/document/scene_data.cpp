@@ -7,11 +7,11 @@
 #include <filesystem>
 #include <numbers>
 
+#include "engine/optics_edits.h"
 #include "host/ids.h"
 #include "projector/lit_cone.h"
 #include "projector/manager_state.h"
 #include "projector/rules/optics/optics_input.h"
-#include "projector/rules/optics/picture_matrix.h"
 #include "projector/rules/record/spec_resolution.h"
 #include "projectordatabase/lookups.h"
 #include "projectordatabase/service.h"
@@ -60,11 +60,10 @@ ReportRigMachine MachineOf(const StackUnitView& unit, std::int32_t letter) {
 
 void FillModel(ReportProjectorRow& row, const host::Container& data, const ProjectorParameters& p,
                const ProjectorSpec* spec) {
-  const PictureMatrix matrix = PictureMatrixOf(p, spec);
-  row.resolution_x = matrix.h;
-  row.resolution_y = matrix.v;
   if (IsCustom(p)) {
     row.custom = true;
+    row.resolution_x = p.matrix_h;
+    row.resolution_y = p.matrix_v;
     row.model = "Custom projector";
     row.lumens = p.lumens;
     row.throw_min = p.throw_ratio_min;
@@ -113,11 +112,12 @@ ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
   const host::Container& data = projector.Data();
   const ProjectorParameters p = ReadParameters(data);
   const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+  const quern::ProjectorRow* const model =
+      catalogue && !IsCustom(p) ? quern::FindProjector(*catalogue, p.projector_id) : nullptr;
   // The meshes of a complete record would take long, and no report needs them.
   ProjectorSpec record;
-  record.projector_found = catalogue && quern::FindProjector(*catalogue, p.projector_id);
+  RefreshSpecOptics(record, catalogue.get(), SpecRequestOf(p));
   const ProjectorSpec* const spec = FoundSpec(p, &record);
-  if (spec) RefreshSpecOptics(record, catalogue.get(), SpecRequestOf(p));
 
   ReportProjectorRow row;
   row.label = "P" + std::to_string(number);
@@ -127,6 +127,11 @@ ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
   row.active = ProjectorActive(projector);
   row.emits = ProjectorEmits(projector);
   FillModel(row, data, p, spec);
+  if (model) {
+    const std::int32_t factor = OpticsPixelFactor(true, model->HasQuadPixelDrive, p.quad_pixel_drive);
+    row.resolution_x = model->MatrixH * factor;
+    row.resolution_y = model->MatrixV * factor;
+  }
   if (const auto view = ReportProjectorView(&projector, spec)) FillRig(row, *view);
   if (const auto cone = ProjectorConeForReport(projector)) {
     FillBeam(row, *cone);

@@ -23,6 +23,8 @@ struct QueuedFrame {
   std::int32_t quality = 0;
   bool test_pattern = false;
   bool solo = false;
+
+  friend bool operator==(const QueuedFrame&, const QueuedFrame&) = default;
 };
 
 struct RenderedFrame {

@@ -90,10 +90,6 @@ void DrawFrame(Strip& strip, const FrameRectangle& at, const ReportBlock& block,
   const std::string key = FrameSourceKey(block, context.scene, frame);
   const ReportCameraChoice* const camera = FindCamera(context.scene, key);
   std::string label = camera ? camera->short_label : "This camera is gone";
-  if (block.kind == BlockKind::kAllProjectors) {
-    const ReportProjectorRow& row = context.scene.projectors[static_cast<std::size_t>(frame)];
-    label += ": " + row.name;
-  }
   if (FrameShowsTestPattern(block, context.scene, frame)) label += ", test pattern";
   if (FrameIsSolo(block, context.scene, frame)) label += ", alone";
   label = FitText(label, kTag.bold, kTag.size, at.width - 16);

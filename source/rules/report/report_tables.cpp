@@ -11,7 +11,8 @@ namespace {
 
 constexpr char kUnknown[] = "\u2013";
 constexpr char kTimes[] = " \u00d7 ";
-constexpr double kMainsVolts = 230;
+// The one at which the database has its power figures.
+constexpr double kMainsVolts = 220;
 
 std::string Figure(double value, int decimals) {
   std::string text = RbFixed(value, decimals);
@@ -267,8 +268,7 @@ ReportTable InventoryTable(const ReportScene& scene) {
 
 ReportTable SurfaceTable(const ReportScene& scene) {
   ReportTable table{.title = "Projection surfaces",
-                    .columns = {{"", "Surface", true},
-                                {"", "Projector", true},
+                    .columns = {{"", "Projector", true},
                                 {"", "Picture, m"},
                                 {"", "Area, m\u00b2"},
                                 {"", "Pixel, mm"},
@@ -276,17 +276,22 @@ ReportTable SurfaceTable(const ReportScene& scene) {
                                 {"", "Lux"}},
                     .rows = {},
                     .legend = {}};
+  // Surfaces are named by the groups of the projectors that light them.
+  const bool has_names = std::any_of(scene.projectors.begin(), scene.projectors.end(),
+                                     [](const ReportProjectorRow& row) { return !row.group.empty(); });
+  if (has_names) table.columns.insert(table.columns.begin(), {"", "Surface", true});
   for (const ReportProjectorRow& row : scene.projectors) {
     const bool lands = row.image_width > 0 && row.image_height > 0;
-    table.rows.push_back(
-        {TableRow::kPlain,
-         {{row.group.empty() ? kUnknown : row.group},
-          {NameOf(row)},
-          {PictureSize(row)},
-          {lands ? Figure(row.image_width * row.image_height / 10000, 1) : kUnknown},
-          {lands && row.resolution_x > 0 ? Figure(row.image_width * 10 / row.resolution_x, 2) : kUnknown},
-          {MetresOrUnknown(row.distance)},
-          {row.lux > 0 ? Count(row.lux) : kUnknown}}});
+    TableRow line{
+        .cells = {
+            {NameOf(row)},
+            {PictureSize(row)},
+            {lands ? Figure(row.image_width * row.image_height / 10000, 1) : kUnknown},
+            {lands && row.resolution_x > 0 ? Figure(row.image_width * 10 / row.resolution_x, 2) : kUnknown},
+            {MetresOrUnknown(row.distance)},
+            {row.lux > 0 ? Count(row.lux) : kUnknown}}};
+    if (has_names) line.cells.insert(line.cells.begin(), {row.group.empty() ? kUnknown : row.group});
+    table.rows.push_back(std::move(line));
   }
   return table;
 }
@@ -298,7 +303,7 @@ ReportTable PowerTable(const ReportScene& scene) {
                                 {"", "Machines"},
                                 {"Power, W", "Each"},
                                 {"Power, W", "Together"},
-                                {"", "Current at 230 V, A"}},
+                                {"", "Current at 220 V, A"}},
                     .rows = {},
                     .legend = {}};
   double total = 0;

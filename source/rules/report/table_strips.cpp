@@ -16,6 +16,7 @@ constexpr double kIndent = 9;  // of a machine below its rig
 constexpr double kLine = 9.5;
 constexpr double kPadding = 3.5;  // above and below a row's text
 constexpr std::size_t kMaxLines = 12;
+constexpr std::size_t kKeptRows = 15;  // a table of so few rows isn't torn apart
 
 struct ColumnPlace {
   double x = 0;
@@ -161,8 +162,9 @@ std::vector<Strip> TableStrips(const ReportTable& table) {
     Strip strip =
         row.kind == TableRow::kNote ? NoteStrip(row.cells.at(0).text) : RowStrip(table, row, places);
     // What speaks of the row above stays with it.
-    strip.keeps_next = next == TableRow::kNote || next == TableRow::kTotal;
-    if (!strip.keeps_next && row.kind != TableRow::kNote && row.kind != TableRow::kTotal) {
+    const bool belongs_to_next = next == TableRow::kNote || next == TableRow::kTotal;
+    strip.keeps_next = belongs_to_next || (table.rows.size() <= kKeptRows && i + 1 < table.rows.size());
+    if (!belongs_to_next && row.kind != TableRow::kNote && row.kind != TableRow::kTotal) {
       PagePen(strip.items).Line(0, strip.height, kContentWidth, page_colour::kHairline);
     }
     strip.head = head;

@@ -1,0 +1,297 @@
+#include "report/pages/frame_render.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <limits>
+#include <new>
+#include <system_error>
+
+#include "host/drawing.h"
+#include "host/ids.h"
+#include "host/render.h"
+#include "host/viewport.h"
+#include "projector/manager_state.h"
+#include "projector/rules/parameters.h"
+#include "report/document/scene_data.h"
+#include "rules/report/report_document.h"
+#include "rules/report/report_scene.h"
+#include "rules/report/report_text.h"
+#include "scene/mapped_cameras.h"
+#include "scene/rig_search.h"
+
+namespace halvo {
+namespace {
+
+constexpr char kOutOfMemory[] = "Out of memory.";
+
+std::string framing_log;
+
+double Now() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+bool IsListed(const std::vector<std::string>& keys, const std::string& key) {
+  return std::find(keys.begin(), keys.end(), key) != keys.end();
+}
+
+struct Bounds {
+  host::Vector low{std::numeric_limits<double>::max()};
+  host::Vector high{std::numeric_limits<double>::lowest()};
+
+  bool IsEmpty() const { return low.x > high.x; }
+  host::Vector Centre() const { return (low + high) * 0.5; }
+  host::Vector HalfSize() const { return (high - low) * 0.5; }
+  void Add(const host::Vector& point) {
+    low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
+    high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+  }
+};
+
+void AddBounds(const host::Object* first, Bounds& bounds) {
+  for (const host::Object* object = first; object; object = object->Next()) {
+    const host::BoundingBox box = object->Bounds();
+    const host::Matrix place = object->Global();
+    for (int corner = 0; box.half_size.SquaredLength() > 0 && corner < 8; ++corner) {
+      const host::Vector side{corner & 1 ? 1.0 : -1.0, corner & 2 ? 1.0 : -1.0, corner & 4 ? 1.0 : -1.0};
+      bounds.Add(place * (box.centre + host::Vector(side.x * box.half_size.x, side.y * box.half_size.y,
+                                                    side.z * box.half_size.z)));
+    }
+    AddBounds(object->FirstChild(), bounds);
+  }
+}
+
+std::string TextOf(const host::Vector& v, int decimals = 1) {
+  return RbFixed(v.x, decimals) + " / " + RbFixed(v.y, decimals) + " / " + RbFixed(v.z, decimals);
+}
+
+void LogFraming(const host::Object& camera, const Bounds& bounds) {
+  const host::Matrix place = camera.Global();
+  framing_log = bounds.IsEmpty() ? ""
+                                 : "bounds " + TextOf(bounds.low) + " to " + TextOf(bounds.high) +
+                                       " cm, centre " + TextOf(bounds.Centre()) + ", ";
+  framing_log += "camera " + TextOf(place.off) + " cm";
+  if (!bounds.IsEmpty())
+    framing_log += ", distance " + RbFixed((place.off - bounds.Centre()).Length(), 1) + " cm";
+  framing_log += ", focal length " + RbFixed(camera.Data().GetReal(host::param::kFocalLength), 1) +
+                 " mm, aperture " + RbFixed(camera.Data().GetReal(host::param::kApertureWidth), 1) +
+                 " mm, looking along " + TextOf(place.v3, 2);
+}
+
+// Above the scene, with its depth running up the picture, and far enough that heights hardly show.
+void LookFromTop(host::Object& camera, const Bounds& bounds, double aspect) {
+  constexpr double kFocal = 100, kFilm = 36, kMargin = 1.04;
+  const host::Vector half = bounds.HalfSize();
+  const double half_width = std::max({half.x, half.z * aspect, 1.0}) * kMargin;
+  camera.Data().Set(host::param::kFocalLength, kFocal);
+  camera.Data().Set(host::param::kApertureWidth, kFilm);
+  host::Vector place = bounds.Centre();
+  place.y = bounds.high.y + half_width * 2 * kFocal / kFilm;
+  camera.SetGlobal({place, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}});
+}
+
+// What a projector throws depends on its switches. In the copy they are as the frame wants them.
+void SetSwitches(host::Document& scene, const FrameRequest& request) {
+  const std::vector<host::Object*> projectors = CollectProjectorsUnder(scene.FirstObject());
+  for (host::Object* projector : projectors) {
+    const std::string key = ProjectorKey(*projector);
+    host::Container& data = projector->Data();
+    if (IsListed(request.test_pattern_keys, key)) {
+      data.Set(param::kSlideOn, true);
+      data.Set(param::kShowsSlide, true);
+      data.Set(param::kSlideFile, host::FileName());
+    } else if (IsListed(request.test_pattern_off_keys, key) && data.GetFileName(param::kSlideFile).empty()) {
+      data.Set(param::kShowsSlide, false);
+    }
+    if (!request.solo_key.empty()) data.Set(param::kSolo, key == request.solo_key);
+    projector->MarkChanged(host::change::kData);
+  }
+  if (!request.solo_key.empty()) ApplySoloToProjectors(projectors);
+}
+
+// The camera of the scene that a key names. Null with the reason.
+host::Object* FindSource(const host::Document& scene, const std::string& key, std::string& error) {
+  if (IsProjectorKey(key)) {
+    for (const host::Object* projector : CollectProjectorsUnder(scene.FirstObject())) {
+      if (ProjectorKey(*projector) != key) continue;
+      host::Object* const camera = FindProjectorCamera(projector->Cache());
+      if (!camera) error = "This projector has no camera yet: select it once so it is built.";
+      return camera;
+    }
+  }
+  for (host::Object* camera : CollectSceneCameras(scene)) {
+    if (CameraKey(*camera) == key) return camera;
+  }
+  error = "The camera of this frame is no longer in the scene.";
+  return nullptr;
+}
+
+// Puts a camera for the frame into the copy. False with the reason.
+bool PlaceCamera(host::Document& scene, const FrameRequest& request, std::string& error) {
+  auto made = host::NewObject(host::type::kCamera);
+  if (!made) {
+    error = kOutOfMemory;
+    return false;
+  }
+  Bounds bounds;
+  AddBounds(scene.FirstObject(), bounds);
+  const host::View& view = scene.ActiveView();
+  if (request.source_key == kTopViewKey) {
+    if (bounds.IsEmpty()) {
+      error = "Nothing to render.";
+      return false;
+    }
+    LookFromTop(*made, bounds, static_cast<double>(request.width) / request.height);
+  } else if (request.source_key == kCurrentViewKey) {
+    made->SetGlobal(view.CameraMatrix());
+    if (host::Object* const seen = view.SceneCamera()) CopyCameraLens(*seen, *made);
+  } else {
+    host::Object* const source = FindSource(scene, request.source_key, error);
+    if (!source) return false;
+    made->SetGlobal(source->Global());
+    CopyCameraLens(*source, *made);
+  }
+  LogFraming(*made, bounds);
+  scene.ActiveView().SetSceneCamera(scene.InsertObject(std::move(made)));
+  return true;
+}
+
+std::int32_t EngineOf(const FrameRequest& request) {
+  if (request.renderer >= 0) return request.renderer;
+  return request.quality == kRealisticQuality ? host::render_engine::kStandard
+                                              : host::render_engine::kHardwarePreview;
+}
+
+std::string FailureText(int code) {
+  return "The render failed (code " + std::to_string(code) + ").";
+}
+
+}  // namespace
+
+FrameRequest RequestOf(const QueuedFrame& frame) {
+  FrameRequest request{
+      .source_key = frame.source_key, .width = frame.width, .height = frame.height, .quality = frame.quality};
+  if (IsProjectorKey(frame.source_key)) {
+    (frame.test_pattern ? request.test_pattern_keys : request.test_pattern_off_keys) = {frame.source_key};
+    if (frame.solo) request.solo_key = frame.source_key;
+  }
+  return request;
+}
+
+std::unique_ptr<FrameRender> FrameRender::Start(const host::Document& scene, const FrameRequest& request,
+                                                std::string& error) {
+  error.clear();
+  framing_log.clear();
+  if (request.width < 1 || request.height < 1 || request.source_key.empty()) {
+    error = "Nothing to render.";
+    return nullptr;
+  }
+  const std::int32_t engine = EngineOf(request);
+  if (engine != host::render_engine::kStandard && engine != host::render_engine::kHardwarePreview) {
+    error = FailureText(host::kRenderFailed);  // never another engine's picture in its place
+    return nullptr;
+  }
+  std::unique_ptr<FrameRender> render(new FrameRender);
+  render->copy_ = scene.CopyForRender();
+  render->bitmap_ = host::Bitmap::Create(request.width, request.height);
+  if (!render->copy_ || !render->bitmap_) {
+    error = kOutOfMemory;
+    return nullptr;
+  }
+  SetSwitches(*render->copy_, request);
+  render->copy_->Evaluate();
+  if (!PlaceCamera(*render->copy_, request, error)) return nullptr;
+  if (request.source_key == kTopViewKey) render->AddLabels();
+
+  render->started_ = Now();
+  FrameRender* const self = render.get();
+  try {
+    render->thread_ = std::thread([self, engine] {
+      const host::RenderRequest how{.engine = engine, .stop = &self->stop_};
+      try {
+        self->result_ = host::RenderDocument(*self->copy_, how, *self->bitmap_);
+      } catch (const std::bad_alloc&) {
+        self->result_ = host::kRenderOutOfMemory;
+      }
+      self->finished_ = true;
+    });
+  } catch (const std::system_error&) {
+    error = kOutOfMemory;
+    return nullptr;
+  }
+  return render;
+}
+
+// On the plan every projector has its number.
+void FrameRender::AddLabels() {
+  host::View view(*copy_);
+  view.CopySettings(copy_->ActiveView());
+  view.frame = {0, 0, bitmap_->Width() - 1, bitmap_->Height() - 1};
+  std::size_t number = 0;
+  for (const host::Object* projector : CollectProjectorsUnder(copy_->FirstObject())) {
+    const host::Vector at = view.WorldToScreen(projector->Global().off);
+    labels_.push_back({at.x / bitmap_->Width(), at.y / bitmap_->Height(), "P" + std::to_string(++number)});
+  }
+}
+
+FrameRender::~FrameRender() {
+  stop_.RequestStop();
+  if (thread_.joinable()) thread_.join();
+}
+
+double FrameRender::Seconds() const {
+  return Now() - started_;
+}
+
+std::unique_ptr<host::Bitmap> FrameRender::Finish(double timeout_s, std::string& error) {
+  while (!finished_ && Seconds() < timeout_s) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  const bool is_late = !finished_;
+  if (is_late) stop_.RequestStop();
+  if (thread_.joinable()) thread_.join();
+  error.clear();
+  if (result_ == host::kRenderOk) {
+    if (!labels_.empty()) WriteLabels();
+    return std::move(bitmap_);
+  }
+  if (is_late) {
+    error = "The render took longer than " + RbFixed(timeout_s, 0) + " s and was stopped.";
+  } else if (result_ == host::kRenderStopped) {
+    error = "Render cancelled.";
+  } else if (result_ == host::kRenderOutOfMemory) {
+    error = kOutOfMemory;
+  } else {
+    error = FailureText(result_);
+  }
+  return nullptr;
+}
+
+void FrameRender::WriteLabels() {
+  const auto drawing = host::Drawing::Create(bitmap_->Width(), bitmap_->Height());
+  if (!drawing) return;
+  drawing->Picture(*bitmap_, 0, 0, bitmap_->Width(), bitmap_->Height());
+  const double size = std::max(bitmap_->Width() / 48.0, 9.0);
+  const host::DrawingFont font(host::ListFonts().back(), size);
+  for (const Label& label : labels_) {
+    // Beside the machine, which stays in sight.
+    const double width = font.Width(label.text) + size * 0.7;
+    const double x = label.x * bitmap_->Width() + size * 1.1;
+    const double y = label.y * bitmap_->Height() - size * 0.7;
+    drawing->SetColour(1, 1, 1);
+    drawing->Fill(x, y, width, size * 1.4, size * 0.3);
+    drawing->SetColour(0.11, 0.13, 0.16);
+    drawing->Text(font, x + size * 0.35, y + size * 1.06, label.text);
+  }
+  if (auto labelled = drawing->ToBitmap()) bitmap_ = std::move(labelled);
+}
+
+std::unique_ptr<host::Bitmap> RenderReportFrame(const host::Document& scene, const FrameRequest& request,
+                                                double timeout_s, std::string& error) {
+  const std::unique_ptr<FrameRender> render = FrameRender::Start(scene, request, error);
+  return render ? render->Finish(timeout_s, error) : nullptr;
+}
+
+std::string LastFramingLog() {
+  return framing_log;
+}
+
+}  // namespace halvo

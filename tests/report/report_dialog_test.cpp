@@ -1,0 +1,157 @@
+// The report's window and its renders, on a scene with a projector.
+#include "report/window/report_dialog.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "files.h"
+#include "host/application.h"
+#include "host/gestures.h"
+#include "host/script.h"
+#include "projector/scene/stage.h"
+#include "report/document/report_storage.h"
+#include "report/document/scene_data.h"
+#include "rules/report/demo_report.h"
+
+namespace halvo {
+namespace {
+
+class ReportDialogTest : public testing::Test {
+ protected:
+  ReportDialogTest() : document_(host::OpenDocument(std::make_unique<host::Document>())) {
+    host::SetActiveDocument(document_);
+    projector_ = &*ProjectorOnStage(*document_, kHelio16);
+    projector_->SetPosition({100, 200, -500});
+    document_->Evaluate();
+    RegisterInstallationReport();
+  }
+  ~ReportDialogTest() override {
+    if (dialog_) dialog_->Close();
+    host::CloseDocument(document_);
+    user_.Advance(10);
+  }
+
+  void OpenWindow() {
+    ASSERT_TRUE(host::RunCommand(kInstallationReport));
+    dialog_ = dynamic_cast<ReportDialog*>(host::OpenDialog(kInstallationReport));
+    ASSERT_TRUE(dialog_);
+    dialog_->Paint();
+  }
+  void Click(std::string_view action, std::int32_t index = 0) {
+    dialog_->Paint();
+    double x = 0, y = 0;
+    ASSERT_TRUE(ClickReportEditorAction(dialog_->editor, action, index, x, y)) << action;
+    host::Press(*dialog_, ReportDialog::kEditorArea, {static_cast<int>(x), static_cast<int>(y)});
+  }
+  // The clock of the script stands still, but the renders have a thread of their own.
+  void WaitForRenders() {
+    for (int i = 0; i < 5000 && (dialog_->IsRendering() || !dialog_->queue.waiting.empty()); ++i) {
+      user_.Advance(20);
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+  }
+
+  Stage stage_;
+  host::Script user_;
+  host::Document* document_;
+  host::Object* projector_ = nullptr;
+  ReportDialog* dialog_ = nullptr;
+};
+
+TEST_F(ReportDialogTest, ReadsAProjectorFromTheScene) {
+  const ReportScene scene = CollectReportScene(*document_);
+  ASSERT_EQ(scene.projectors.size(), 1u);
+  const ReportProjectorRow& row = scene.projectors[0];
+  EXPECT_EQ(row.label, "P1");
+  EXPECT_EQ(row.brand, "Solmira");
+  EXPECT_EQ(row.model, "Helio 16");
+  EXPECT_EQ(row.resolution_x, 1920);
+  EXPECT_EQ(row.resolution_y, 1200);
+  EXPECT_EQ(row.lumens, 16500);
+  EXPECT_EQ(row.power_w, 1390);
+  EXPECT_EQ(row.lens_exit, Vector3D(100, 200, -500));
+  EXPECT_EQ(scene.cameras.back().key, row.key);
+}
+
+TEST_F(ReportDialogTest, WritesTheReportRendersAndExportsIt) {
+  const test::TemporaryFolder folder;
+  OpenWindow();
+  Click("demo");
+  Click("field_title");
+  host::PressKey(*dialog_, 'A', host::kCtrl);
+  host::Type(*dialog_, "Opening night");
+  host::PressKey(*dialog_, host::key::kReturn);
+  ReportDocument stored;
+  ASSERT_TRUE(ReadReportFromDocument(*document_, stored));
+  EXPECT_EQ(stored.title, "Opening night");
+  EXPECT_EQ(stored.sections.size(), dialog_->report.sections.size());
+
+  Click("render_all");
+  WaitForRenders();
+  EXPECT_THAT(dialog_->RenderErrors(), testing::IsEmpty());
+  EXPECT_EQ(dialog_->queue.rendered.size(), 3u);
+
+  user_.ChooseFile(folder / "show.pdf");
+  Click("export");
+  EXPECT_THAT(test::ReadText(folder / "show.pdf"), testing::HasSubstr("/Subtype /Image"));
+  user_.ChooseFile(folder / "nowhere/show.pdf");
+  Click("export");
+  EXPECT_THAT(user_.Messages(), testing::ElementsAre(testing::HasSubstr("could not be written")));
+
+  // The demo content replaces a report only when the user agrees.
+  Click("demo");
+  EXPECT_EQ(dialog_->report.title, "Opening night");
+}
+
+TEST_F(ReportDialogTest, AChangedFrameDropsItsPictures) {
+  OpenWindow();
+  Click("demo");
+  Click("render_all");
+  WaitForRenders();
+  Click("blk_select", 1);
+  Click("layout", 0);
+  EXPECT_TRUE(dialog_->queue.rendered.empty());
+}
+
+TEST_F(ReportDialogTest, FollowsTheActiveDocument) {
+  OpenWindow();
+  Click("demo");
+  host::Document* const other = host::OpenDocument(std::make_unique<host::Document>());
+  host::SetActiveDocument(other);
+  host::PostChangeEvent();
+  user_.Advance(10);
+  EXPECT_TRUE(dialog_->report.sections.empty());
+  Click("add_section_end");
+  ReportDocument stored;
+  EXPECT_TRUE(ReadReportFromDocument(*other, stored));
+  EXPECT_EQ(stored.sections.size(), 1u);
+  host::CloseDocument(other);
+}
+
+TEST_F(ReportDialogTest, SaysWhyAFrameHasNoPicture) {
+  const std::string key = ProjectorKey(*projector_);
+  const std::pair<FrameRequest, const char*> cases[] = {
+      {{.source_key = key}, "Nothing to render."},
+      {{.source_key = "cam:0", .width = 8, .height = 8},
+       "The camera of this frame is no longer in the scene."},
+      {{.source_key = key, .width = 8, .height = 8, .renderer = 77}, "The render failed (code 3)."},
+  };
+  std::string error;
+  for (const auto& [request, reason] : cases) {
+    EXPECT_FALSE(RenderReportFrame(*document_, request, 10, error));
+    EXPECT_EQ(error, reason);
+  }
+  // A render that takes too long is stopped, and its thread is gone before its copy of the scene.
+  EXPECT_FALSE(RenderReportFrame(*document_, {.source_key = key, .width = 4000, .height = 4000}, 0, error));
+  EXPECT_EQ(error, "The render took longer than 0 s and was stopped.");
+  EXPECT_TRUE(RenderReportFrame(*document_, {.source_key = key, .width = 8, .height = 8}, 10, error))
+      << error;
+
+  projector_->SetEnabled(false);
+  document_->Evaluate();
+  EXPECT_FALSE(RenderReportFrame(*document_, {.source_key = key, .width = 8, .height = 8}, 10, error));
+  EXPECT_EQ(error, "This projector has no camera yet: select it once so it is built.");
+}
+
+}  // namespace
+}  // namespace halvo
