@@ -412,7 +412,7 @@ class EditorPainter {
     Outline({box.left - 4, box.top - 1, box.right + 4, box.bottom + 1}, kAccent, 1.5, 2);
     const InlineTextEdit& edit = view_.text;
     const auto [from, to] =
-        std::minmax(static_cast<std::size_t>(edit.caret), static_cast<std::size_t>(edit.anchor));
+        std::minmax({static_cast<std::size_t>(edit.caret), static_cast<std::size_t>(edit.anchor)});
     const auto caret = static_cast<std::size_t>(edit.caret);
     const std::vector<TextSpan> lines =
         WrapTextSpans(edit.text, area.style.bold, area.style.size, area.width);
@@ -467,9 +467,9 @@ class EditorPainter {
   // A menu that shows what is chosen.
   double Menu(double x, double y, const std::string& label, const std::string& chosen,
               const HitRegion& region) {
-    constexpr double kLabelWidth = 64;
+    const double indent = label.empty() ? 0 : 64;
     Text(x, y + 15.5, label, kQuiet);
-    Button(x + kLabelWidth, y, chosen + "  \u25be", region, Look::kPlain, kInspectorWidth - 28 - kLabelWidth);
+    Button(x + indent, y, chosen + "  \u25be", region, Look::kPlain, kInspectorWidth - 28 - indent);
     return y + kBarHeight + 6;
   }
 
@@ -487,7 +487,7 @@ class EditorPainter {
     }
     if (block.kind == BlockKind::kTable) {
       heading("Table");
-      y = Menu(x, y, "Shows", TableSourceName(block.table_source), Option(kTableSource));
+      y = Menu(x, y, "", TableSourceName(block.table_source), Option(kTableSource));
       if (block.table_source == TableSource::kPlacement || block.table_source == TableSource::kRigs) {
         Checkbox(x, y, "One line per machine of a rig", block.expandstacks, Option(kExpandStacks));
         Checkbox(x, y + kStep, "Flag shifts out of lens range", block.flagrange, Option(kFlagRange));
