@@ -188,12 +188,12 @@ std::unique_ptr<Bitmap> Drawing::ToBitmap() const {
   auto bitmap = Bitmap::Create(cairo_image_surface_get_width(surface_->image),
                                cairo_image_surface_get_height(surface_->image));
   for (int y = 0; bitmap && y < bitmap->Height(); ++y) {
-    const std::uint32_t* from = PixelRow(surface_->image, y);
-    for (std::uint8_t* to = bitmap->Row(y).data(); to != bitmap->Row(y).data() + bitmap->Row(y).size();
-         ++from) {
-      *to++ = static_cast<std::uint8_t>(*from >> 16);
-      *to++ = static_cast<std::uint8_t>(*from >> 8);
-      *to++ = static_cast<std::uint8_t>(*from);
+    const std::uint32_t* const from = PixelRow(surface_->image, y);
+    std::uint8_t* to = bitmap->Row(y).data();
+    for (int x = 0; x < bitmap->Width(); ++x) {
+      *to++ = static_cast<std::uint8_t>(from[x] >> 16);
+      *to++ = static_cast<std::uint8_t>(from[x] >> 8);
+      *to++ = static_cast<std::uint8_t>(from[x]);
     }
   }
   return bitmap;

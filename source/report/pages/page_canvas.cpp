@@ -84,6 +84,7 @@ void PageCanvas::PageText(double x, double base_line, std::string_view text, boo
 bool BeginPageCanvas(PageCanvas& canvas, int width, int height) {
   canvas.drawing_ = host::Drawing::Create(std::max(width, 1), std::max(height, 1));
   if (!canvas.drawing_) return false;
+  canvas.height_ = std::max(height, 1);
   if (canvas.font_log_.empty()) canvas.PickFonts();
   return true;
 }
@@ -107,6 +108,9 @@ void DrawPageItems(PageCanvas& canvas, const std::vector<PageItem>& items, const
   for (const PageItem& item : items) {
     const double left = x + item.x * scale, top = y + item.y * scale;
     const double width = item.width * scale, height = item.height * scale;
+    // What is scrolled out of sight costs nothing. A text reaches from above its base line to below it.
+    const double reach = item.size * scale;
+    if (top + height + reach < 0 || top - reach > canvas.Height()) continue;
     SetColour(pen, item.colour);
     switch (item.kind) {
       case PageItem::kFilled:

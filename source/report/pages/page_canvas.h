@@ -19,6 +19,7 @@ class PageCanvas {
  public:
   // While drawing; between a successful BeginPageCanvas and EndPageCanvas.
   host::Drawing& Pen() { return *drawing_; }
+  int Height() const { return height_; }
   // Sizes are pixels.
   const host::DrawingFont& Font(CanvasFont role, double size);
   // A text of a page: set in the widths of Helvetica, so that it breaks and ends where the printed one does.
@@ -39,6 +40,7 @@ class PageCanvas {
   void PickFonts();
 
   std::unique_ptr<host::Drawing> drawing_;
+  int height_ = 0;
   std::unique_ptr<host::Bitmap> bitmap_;
   std::array<Pick, 5> picks_;
   std::map<std::pair<CanvasFont, double>, host::DrawingFont> fonts_;
