@@ -1,19 +1,11 @@
-# One library for each level of the system. It links only what stands below it, so a file that
-# includes from a higher level does not link.
+# One library for each level of the system.
 #
-#   halvo_level(NAME [SHARED] SOURCES folder... [EXCEPT regex] HEADERS folder LINKS library...)
+#   halvo_level(NAME [SHARED] SOURCES folder HEADERS folder LINKS library...)
 #
-# Every .cpp below the folders belongs to it, except paths that match the regex.
+# Every .cpp below the folder belongs to it.
 function(halvo_level name)
-  cmake_parse_arguments(LEVEL "SHARED" "EXCEPT;HEADERS" "SOURCES;LINKS" ${ARGN})
-  set(files)
-  foreach(folder IN LISTS LEVEL_SOURCES)
-    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
-    list(APPEND files ${found})
-  endforeach()
-  if(LEVEL_EXCEPT)
-    list(FILTER files EXCLUDE REGEX ${LEVEL_EXCEPT})
-  endif()
+  cmake_parse_arguments(LEVEL "SHARED" "SOURCES;HEADERS" "LINKS" ${ARGN})
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${LEVEL_SOURCES}/*.cpp)
   if(files)
     set(reach PUBLIC)
     if(LEVEL_SHARED)
@@ -21,12 +13,28 @@ function(halvo_level name)
     else()
       add_library(${name} STATIC ${files})
     endif()
+    target_precompile_headers(${name} REUSE_FROM common_headers)
   else()
     set(reach INTERFACE)
     add_library(${name} INTERFACE)
   endif()
   target_include_directories(${name} ${reach} ${PROJECT_SOURCE_DIR}/${LEVEL_HEADERS})
   target_link_libraries(${name} ${reach} ${LEVEL_LINKS})
+endfunction()
+
+# A library for each folder whose row in the table of the folder's README has brackets. They name the libraries
+# that it links: | `shell/` | [rules, host] | ...
+function(halvo_rooms folder)
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${folder}/README.md)
+  file(STRINGS ${PROJECT_SOURCE_DIR}/${folder}/README.md text)
+  foreach(line IN LISTS text)
+    if(line MATCHES "^. `([a-z_]+)/` . .([a-z_, ]+)")
+      set(name ${CMAKE_MATCH_1})
+      string(REGEX MATCHALL "[a-z_]+" links "${CMAKE_MATCH_2}")
+      list(TRANSFORM links PREPEND halvo_)
+      halvo_level(halvo_${name} SOURCES ${folder}/${name} HEADERS ${folder} LINKS ${links})
+    endif()
+  endforeach()
 endfunction()
 
 # Where tests and benchmarks find files of the repository: #include "paths.h". A header and no compiler
@@ -52,6 +60,7 @@ function(halvo_programs prefix)
     target_include_directories(${prefix}_${subject} PRIVATE
       ${CMAKE_CURRENT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/generated)
     target_link_libraries(${prefix}_${subject} PRIVATE ${PROGRAMS_LINKS})
+    target_precompile_headers(${prefix}_${subject} REUSE_FROM common_test_headers)
     list(APPEND made ${prefix}_${subject})
   endforeach()
   set(${prefix}_programs ${made} PARENT_SCOPE)

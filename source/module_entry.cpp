@@ -10,16 +10,16 @@
 #include "host/console.h"
 #include "host/module.h"
 #include "networkconfig/database_update.h"
-#include "parity/calc_parity.h"
-#include "projectordatabase/loader.h"
-#include "projectordatabase/service.h"
+#include "parity/replay/calc_parity.h"
+#include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/catalogue/service.h"
 #include "registrations.h"
-#include "report/report_export.h"
+#include "report/window/report_export.h"
 #include "selftest/report_self_test.h"
 #include "shell/plugin_root.h"
 #include "shell/texture_ramdisk.h"
-#include "ui/projector_prefs.h"
-#include "ui/projector_prefs_page.h"
+#include "shell/projector_prefs.h"
+#include "windows/preferences/projector_prefs_page.h"
 
 namespace halvo {
 namespace {

@@ -4,16 +4,16 @@
 #include <iterator>
 
 #include "host/ids.h"
-#include "projector/gadget_data.h"
-#include "projector/projector_generator.h"
-#include "projector/small_objects.h"
+#include "projector/state/gadget_data.h"
+#include "projector/generator/projector_generator.h"
+#include "small_objects/small_objects.h"
 #include "report/window/report_dialog.h"
 #include "reserved_ids.h"
 #include "scene/scene_objects.h"
 #include "shader/database_texture_shader.h"
 #include "shader/test_pattern_shader.h"
-#include "ui/force_database_download_command.h"
-#include "ui/projector_prefs_page.h"
+#include "windows/preferences/force_database_download_command.h"
+#include "windows/preferences/projector_prefs_page.h"
 
 namespace halvo {
 namespace {

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "ui/command_icons.h"
+#include "drawing/command_icons.h"
 
 namespace halvo {
 

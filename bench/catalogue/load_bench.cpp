@@ -10,9 +10,9 @@
 #include <string>
 
 #include "paths.h"
-#include "projectordatabase/loader.h"
-#include "projectordatabase/service.h"
-#include "projectordatabase/sqlite.h"
+#include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/catalogue/service.h"
+#include "projectordatabase/file/sqlite.h"
 
 namespace quern {
 namespace {

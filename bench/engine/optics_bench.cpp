@@ -1,6 +1,6 @@
 // A solve for a projector with 10 lenses, beside the bare arithmetic of its formulas: each of the 20 formulas
 // once for every one of the ten widths and ranges that a solve looks at.
-#include "engine/optics.h"
+#include "engine/lens/optics.h"
 
 #include <benchmark/benchmark.h>
 

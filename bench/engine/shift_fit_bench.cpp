@@ -1,5 +1,5 @@
 // The search for the nearest lens shift, beside one test of the same picture in the same polygon.
-#include "engine/shift_fit.h"
+#include "engine/lens/shift_fit.h"
 
 #include <benchmark/benchmark.h>
 

@@ -6,7 +6,7 @@
 #include <random>
 #include <vector>
 
-#include "illumination/rules/polygon_area.h"
+#include "rules/light/polygon_area.h"
 
 namespace halvo {
 namespace {

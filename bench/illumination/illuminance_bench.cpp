@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "illumination/ray_scene.h"
-#include "illumination/rules/luma_beams.h"
+#include "rules/light/luma_beams.h"
 
 namespace halvo {
 namespace {

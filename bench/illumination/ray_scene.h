@@ -6,7 +6,7 @@
 #include <limits>
 #include <vector>
 
-#include "illumination/rules/luma_beams.h"
+#include "rules/light/luma_beams.h"
 
 namespace halvo {
 

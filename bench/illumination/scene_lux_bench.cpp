@@ -2,7 +2,7 @@
 // light probes or the lit area of a scene asks. The rays alone go through one Embree scene of all triangles.
 #include <benchmark/benchmark.h>
 
-#include "engine/scene_axes.h"
+#include "engine/beam/scene_axes.h"
 #include "illumination/ray_scene.h"
 #include "illumination/scene_lux.h"
 #include "scene/convert.h"

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "projector/rules/meshes/casing_texture.h"
+#include "rules/meshes/casing_texture.h"
 
 namespace halvo {
 namespace {

@@ -4,10 +4,10 @@
 
 #include "host/document.h"
 #include "host/viewport.h"
-#include "projector/projector_generator.h"
-#include "projector/rules/parameters.h"
-#include "projectordatabase/loader.h"
-#include "projectordatabase/service.h"
+#include "projector/generator/projector_generator.h"
+#include "rules/parameters/parameters.h"
+#include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/catalogue/service.h"
 
 namespace halvo {
 namespace {
@@ -51,7 +51,7 @@ BENCHMARK(Drawn);
 void ModelLookup(benchmark::State& state) {
   host::Document document;
   host::Object& projector = SampleProjector(document);
-  for (auto _ : state) benchmark::DoNotOptimize(GeneratorOf(projector)->model.Resolve(projector.Data()));
+  for (auto _ : state) benchmark::DoNotOptimize(StateOf(projector)->model.Resolve(projector.Data()));
 }
 BENCHMARK(ModelLookup);
 

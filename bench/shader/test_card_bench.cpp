@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "paths.h"
-#include "shader/rules/card_preparation.h"
-#include "shader/rules/card_render.h"
+#include "rules/test_card/card_preparation.h"
+#include "rules/test_card/card_render.h"
 
 namespace halvo {
 namespace {

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "ui/rules/search/projector_search.h"
+#include "rules/search/projector_search.h"
 
 namespace halvo {
 namespace {

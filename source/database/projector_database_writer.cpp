@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "database/schema_upgrade.h"
-#include "projectordatabase/fail.h"
+#include "projectordatabase/file/fail.h"
 #include "text/numbers.h"
 
 namespace halvo {

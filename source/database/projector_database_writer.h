@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <string>
 
-#include "projectordatabase/rows.h"
-#include "projectordatabase/sqlite.h"
+#include "projectordatabase/records/rows.h"
+#include "projectordatabase/file/sqlite.h"
 
 namespace halvo {
 

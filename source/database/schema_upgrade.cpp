@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "projectordatabase/sqlite.h"
+#include "projectordatabase/file/sqlite.h"
 
 namespace halvo {
 namespace {

@@ -1,6 +1,6 @@
 #include "illumination/luma_gradient.h"
 
-#include "engine/color_scales.h"
+#include "engine/texts/color_scales.h"
 #include "scene/convert.h"
 
 namespace halvo {

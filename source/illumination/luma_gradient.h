@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "host/gradient.h"
-#include "illumination/rules/luma_shading.h"
+#include "rules/light/luma_shading.h"
 
 namespace halvo {
 

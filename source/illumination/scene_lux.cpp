@@ -2,10 +2,10 @@
 
 #include <optional>
 
-#include "engine/scene_axes.h"
-#include "illumination/rules/scene_beam.h"
-#include "projector/lit_cone.h"
-#include "projector/rules/parameters.h"
+#include "engine/beam/scene_axes.h"
+#include "rules/light/scene_beam.h"
+#include "projector/state/lit_cone.h"
+#include "rules/parameters/parameters.h"
 #include "scene/convert.h"
 #include "scene/rig_search.h"
 

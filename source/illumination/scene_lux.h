@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "illumination/rules/beam_model.h"
+#include "rules/light/beam_model.h"
 #include "illumination/scene_surfaces.h"
 
 namespace halvo {

@@ -1,9 +1,9 @@
 #include "illumination/scene_snapshot.h"
 
-#include "engine/scene_axes.h"
-#include "illumination/rules/coverage.h"
+#include "engine/beam/scene_axes.h"
+#include "rules/light/coverage.h"
 #include "illumination/scene_lux.h"
-#include "projector/rules/parameters.h"
+#include "rules/parameters/parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
 

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "host/viewport.h"
-#include "illumination/rules/scene_beam.h"
+#include "rules/light/scene_beam.h"
 #include "scene/convert.h"
 
 namespace halvo {

@@ -6,7 +6,7 @@
 
 #include "host/document.h"
 #include "host/ray_collider.h"
-#include "illumination/rules/box_tree.h"
+#include "rules/light/box_tree.h"
 
 namespace halvo {
 

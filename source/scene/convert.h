@@ -1,8 +1,8 @@
 // The host's vectors and matrices as the engine's plain values, and back.
 #pragma once
 
-#include "engine/beam_frame.h"
-#include "engine/scene_axes.h"
+#include "engine/beam/beam_frame.h"
+#include "engine/beam/scene_axes.h"
 #include "host/math.h"
 
 namespace halvo {

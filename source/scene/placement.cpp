@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "engine/optics_edits.h"
-#include "engine/units.h"
+#include "engine/lens/optics_edits.h"
+#include "engine/geometry/units.h"
 #include "host/main_loop.h"
-#include "projector/rules/optics/projector_edits.h"
+#include "rules/optics/projector_edits.h"
 #include "scene/convert.h"
 #include "scene/mapped_cameras.h"
 #include "scene/projector_values.h"

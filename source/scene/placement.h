@@ -6,8 +6,8 @@
 
 #include <optional>
 
-#include "engine/placement.h"
-#include "engine/projector_spec.h"
+#include "engine/beam/placement.h"
+#include "engine/stack/projector_spec.h"
 #include "host/object.h"
 
 namespace halvo {

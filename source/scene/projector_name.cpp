@@ -1,7 +1,7 @@
 #include "scene/projector_name.h"
 
-#include "projector/rules/parameters.h"
-#include "projectordatabase/service.h"
+#include "rules/parameters/parameters.h"
+#include "projectordatabase/catalogue/service.h"
 
 namespace halvo {
 

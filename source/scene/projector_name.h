@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/object.h"
-#include "projector/rules/naming/auto_name.h"
+#include "rules/naming/auto_name.h"
 
 namespace halvo {
 

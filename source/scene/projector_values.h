@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/container.h"
-#include "projector/rules/projector_parameters.h"
+#include "rules/parameters/projector_parameters.h"
 
 namespace halvo {
 

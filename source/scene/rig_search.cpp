@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "projector/rules/parameters.h"
+#include "rules/parameters/parameters.h"
 
 namespace halvo {
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/stack_grid.h"
+#include "engine/stack/stack_grid.h"
 #include "host/object.h"
 
 namespace halvo {

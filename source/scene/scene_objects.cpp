@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <numbers>
 
-#include "engine/units.h"
-#include "projector/rules/meshes/casing_mesh.h"
-#include "projector/rules/small_object_parameters.h"
+#include "engine/geometry/units.h"
+#include "rules/meshes/casing_mesh.h"
+#include "rules/parameters/small_object_parameters.h"
 #include "scene/convert.h"
 
 namespace halvo {

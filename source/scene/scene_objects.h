@@ -6,9 +6,9 @@
 
 #include <memory>
 
-#include "engine/projector_spec.h"
+#include "engine/stack/projector_spec.h"
 #include "host/object.h"
-#include "projectordatabase/model3d.h"
+#include "projectordatabase/models/model3d.h"
 
 namespace halvo {
 

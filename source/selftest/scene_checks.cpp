@@ -8,7 +8,7 @@
 #include "host/clock.h"
 #include "host/document.h"
 #include "host/scene_file.h"
-#include "projector/rules/parameters.h"
+#include "rules/parameters/parameters.h"
 #include "report/document/scene_data.h"
 #include "rules/report/demo_report.h"
 #include "rules/report/report_text.h"

@@ -7,13 +7,13 @@
 #include "host/bitmap.h"
 #include "host/plugin.h"
 #include "host/registration.h"
-#include "projector/rules/meshes/casing_texture.h"
-#include "projectordatabase/models.h"
-#include "projectordatabase/service.h"
-#include "scene/module_materials.h"
-#include "shader/image_bitmap.h"
-#include "shader/rules/shared_cache.h"
-#include "ui/command_icons.h"
+#include "rules/meshes/casing_texture.h"
+#include "projectordatabase/catalogue/models.h"
+#include "projectordatabase/catalogue/service.h"
+#include "scene/materials/module_materials.h"
+#include "drawing/image_bitmap.h"
+#include "rules/pictures/shared_cache.h"
+#include "drawing/command_icons.h"
 
 namespace halvo {
 namespace {

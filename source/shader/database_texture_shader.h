@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/container.h"
-#include "shader/rules/pixel_image.h"
+#include "rules/pictures/pixel_image.h"
 
 namespace halvo {
 

@@ -4,9 +4,9 @@
 #include <system_error>
 
 #include "host/bitmap.h"
-#include "shader/image_bitmap.h"
-#include "shader/rules/card_preparation.h"
-#include "shader/rules/shared_cache.h"
+#include "drawing/image_bitmap.h"
+#include "rules/test_card/card_preparation.h"
+#include "rules/pictures/shared_cache.h"
 #include "shader/test_pattern_parameters.h"
 #include "shell/module_font.h"
 

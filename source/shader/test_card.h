@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/document.h"
-#include "shader/rules/canvas_layout.h"
+#include "rules/test_card/canvas_layout.h"
 
 namespace halvo {
 

@@ -6,7 +6,7 @@
 #include <variant>
 
 #include "host/container.h"
-#include "shader/rules/test_pattern_settings.h"
+#include "rules/test_card/test_pattern_settings.h"
 
 namespace halvo {
 

@@ -6,11 +6,11 @@
 #include "host/plugin.h"
 #include "host/registration.h"
 #include "host/stop_test.h"
-#include "shader/rules/canvas_compositor.h"
-#include "shader/rules/card_render.h"
+#include "rules/test_card/canvas_compositor.h"
+#include "rules/test_card/card_render.h"
 #include "shader/test_card.h"
 #include "shader/test_pattern_parameters.h"
-#include "ui/command_icons.h"
+#include "drawing/command_icons.h"
 
 namespace halvo {
 namespace {

@@ -8,8 +8,8 @@
 
 #include "host/bitmap.h"
 #include "host/material.h"
-#include "shader/rules/card_params.h"
-#include "shader/rules/card_window.h"
+#include "rules/test_card/card_params.h"
+#include "rules/test_card/card_window.h"
 
 namespace halvo {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shader/rules/text_raster.h"
+#include "rules/pictures/text_raster.h"
 
 namespace halvo {
 

@@ -1,10 +1,10 @@
-#include "projectordatabase/catalogue_json.h"
+#include "projectordatabase/catalogue/catalogue_json.h"
 
 #include <gtest/gtest.h>
 
 #include <limits>
 
-#include "projectordatabase/lookups.h"
+#include "projectordatabase/catalogue/lookups.h"
 
 namespace quern {
 namespace {

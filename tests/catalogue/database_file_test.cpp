@@ -1,4 +1,4 @@
-#include "projectordatabase/database_file.h"
+#include "projectordatabase/file/database_file.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "catalogue/sample_database.h"
-#include "projectordatabase/packed_database.h"
+#include "projectordatabase/file/packed_database.h"
 
 namespace quern {
 namespace {

@@ -1,4 +1,4 @@
-#include "projectordatabase/install.h"
+#include "projectordatabase/install/install.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "catalogue/sample_database.h"
-#include "projectordatabase/manifest.h"
+#include "projectordatabase/install/manifest.h"
 
 namespace quern {
 namespace {

@@ -1,12 +1,12 @@
-#include "projectordatabase/loader.h"
+#include "projectordatabase/catalogue/loader.h"
 
 #include <gmock/gmock.h>
 
 #include <algorithm>
 
 #include "catalogue/sample_database.h"
-#include "projectordatabase/lookups.h"
-#include "projectordatabase/sqlite.h"
+#include "projectordatabase/catalogue/lookups.h"
+#include "projectordatabase/file/sqlite.h"
 
 namespace quern {
 namespace {

@@ -1,4 +1,4 @@
-#include "projectordatabase/lookups.h"
+#include "projectordatabase/catalogue/lookups.h"
 
 #include <gmock/gmock.h>
 

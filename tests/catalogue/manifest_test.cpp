@@ -1,4 +1,4 @@
-#include "projectordatabase/manifest.h"
+#include "projectordatabase/install/manifest.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
-#include "projectordatabase/model3d_json.h"
+#include "projectordatabase/models/model3d_json.h"
 
 #include <gmock/gmock.h>
 
 #include <nlohmann/json.hpp>
 
-#include "projectordatabase/json_values.h"
+#include "projectordatabase/models/json_values.h"
 
 namespace quern {
 namespace {

@@ -1,9 +1,9 @@
-#include "projectordatabase/models.h"
+#include "projectordatabase/catalogue/models.h"
 
 #include <gtest/gtest.h>
 
 #include "catalogue/sample_database.h"
-#include "projectordatabase/catalogue.h"
+#include "projectordatabase/catalogue/catalogue.h"
 
 namespace quern {
 namespace {

@@ -1,4 +1,4 @@
-#include "projectordatabase/procedural_preset.h"
+#include "projectordatabase/models/procedural_preset.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
-#include "projectordatabase/queries.h"
+#include "projectordatabase/catalogue/queries.h"
 
 #include <gmock/gmock.h>
 
 #include <cmath>
 #include <limits>
 
-#include "projectordatabase/catalogue_json.h"
+#include "projectordatabase/catalogue/catalogue_json.h"
 
 namespace quern {
 namespace {

@@ -1,8 +1,8 @@
-#include "projectordatabase/resolution.h"
+#include "projectordatabase/catalogue/resolution.h"
 
 #include <gmock/gmock.h>
 
-#include "projectordatabase/models.h"
+#include "projectordatabase/catalogue/models.h"
 
 namespace quern {
 namespace {

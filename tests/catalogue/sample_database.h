@@ -10,9 +10,9 @@
 #include <string>
 
 #include "files.h"
-#include "projectordatabase/database_key.h"
-#include "projectordatabase/loader.h"
-#include "projectordatabase/sqlite.h"
+#include "projectordatabase/file/database_key.h"
+#include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/file/sqlite.h"
 
 namespace quern {
 

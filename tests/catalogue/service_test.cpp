@@ -1,13 +1,13 @@
-#include "projectordatabase/service.h"
+#include "projectordatabase/catalogue/service.h"
 
 #include <gmock/gmock.h>
 
 #include <chrono>
 
 #include "catalogue/sample_database.h"
-#include "projectordatabase/database_candidates.h"
-#include "projectordatabase/database_key.h"
-#include "projectordatabase/lookups.h"
+#include "projectordatabase/install/database_candidates.h"
+#include "projectordatabase/file/database_key.h"
+#include "projectordatabase/catalogue/lookups.h"
 
 namespace quern {
 namespace {

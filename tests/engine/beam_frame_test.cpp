@@ -1,11 +1,11 @@
-#include "engine/beam_frame.h"
+#include "engine/beam/beam_frame.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <numbers>
 
-#include "engine/axis_hold.h"
+#include "engine/beam/axis_hold.h"
 
 namespace halvo {
 namespace {

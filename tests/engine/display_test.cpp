@@ -3,9 +3,9 @@
 
 #include <vector>
 
-#include "engine/axis_ticks.h"
-#include "engine/color_scales.h"
-#include "engine/number_texts.h"
+#include "engine/texts/axis_ticks.h"
+#include "engine/texts/color_scales.h"
+#include "engine/texts/number_texts.h"
 
 namespace halvo {
 namespace {

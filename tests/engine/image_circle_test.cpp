@@ -1,4 +1,4 @@
-#include "engine/image_circle.h"
+#include "engine/lens/image_circle.h"
 
 #include <gtest/gtest.h>
 

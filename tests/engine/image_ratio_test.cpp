@@ -1,4 +1,4 @@
-#include "engine/image_ratio.h"
+#include "engine/texts/image_ratio.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/json_forms.h"
+#include "engine/texts/json_forms.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/lens_formula.h"
+#include "engine/lens/lens_formula.h"
 
 #include <gtest/gtest.h>
 

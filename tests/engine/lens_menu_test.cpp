@@ -1,4 +1,4 @@
-#include "engine/lens_menu.h"
+#include "engine/lens/lens_menu.h"
 
 #include <gtest/gtest.h>
 

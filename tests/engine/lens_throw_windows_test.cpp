@@ -1,4 +1,4 @@
-#include "engine/lens_throw_windows.h"
+#include "engine/lens/lens_throw_windows.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "engine/matrix4x4.h"
+#include "engine/geometry/matrix4x4.h"
 
 namespace halvo {
 namespace {

@@ -1,10 +1,10 @@
-#include "engine/optics_edits.h"
+#include "engine/lens/optics_edits.h"
 
 #include <gtest/gtest.h>
 
 #include <limits>
 
-#include "engine/lens_throw_windows.h"
+#include "engine/lens/lens_throw_windows.h"
 
 namespace halvo {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/optics.h"
+#include "engine/lens/optics.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/placement.h"
+#include "engine/beam/placement.h"
 
 #include <gtest/gtest.h>
 

@@ -3,9 +3,9 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/image_window.h"
-#include "engine/projected_rect.h"
-#include "engine/projection_cone.h"
+#include "engine/geometry/image_window.h"
+#include "engine/geometry/projected_rect.h"
+#include "engine/geometry/projection_cone.h"
 
 namespace halvo {
 namespace {

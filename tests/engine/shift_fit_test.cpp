@@ -1,4 +1,4 @@
-#include "engine/shift_fit.h"
+#include "engine/lens/shift_fit.h"
 
 #include <gtest/gtest.h>
 
@@ -103,9 +103,10 @@ std::optional<double> NearestDistanceByBruteForce(const PictureFit& fit, const P
     }
   }
   std::sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.first < b.first; });
-  for (const auto& [distance, p] : candidates) {
+  for (const auto& candidate : candidates) {
+    const Point2& p = candidate.second;
     const auto holds = [&](const Point2& c) { return RectInsidePolygon(p + c, fit.half, fit.polygon, true); };
-    if (std::all_of(cells.begin(), cells.end(), holds)) return distance;
+    if (std::all_of(cells.begin(), cells.end(), holds)) return candidate.first;
   }
   return std::nullopt;
 }

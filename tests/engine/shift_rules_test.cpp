@@ -1,11 +1,11 @@
-#include "engine/shift_rules.h"
+#include "engine/stack/shift_rules.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
-#include "engine/custom_shift.h"
-#include "engine/shift_units.h"
+#include "engine/lens/custom_shift.h"
+#include "engine/lens/shift_units.h"
 
 namespace halvo {
 namespace {

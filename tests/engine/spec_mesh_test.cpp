@@ -1,4 +1,4 @@
-#include "engine/spec_mesh.h"
+#include "engine/stack/spec_mesh.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/accessory_choice.h"
-#include "engine/stack_grid.h"
-#include "engine/stack_layout.h"
-#include "engine/stack_spacing.h"
+#include "engine/lens/accessory_choice.h"
+#include "engine/stack/stack_grid.h"
+#include "engine/stack/stack_layout.h"
+#include "engine/stack/stack_spacing.h"
 
 namespace halvo {
 namespace {

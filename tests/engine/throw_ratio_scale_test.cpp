@@ -1,4 +1,4 @@
-#include "engine/throw_ratio_scale.h"
+#include "engine/lens/throw_ratio_scale.h"
 
 #include <gtest/gtest.h>
 

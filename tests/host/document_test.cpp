@@ -202,7 +202,7 @@ TEST_F(DocumentTest, ProtectionTagsHoldPositionAndRotation) {
   protection->Data().Set(param::kProtectRotation, int32_t{1});
   object->SetRotation({1, 0, 0});
   object->SetPosition({1, 2, 3});
-  EXPECT_EQ(object->Local(), Matrix({1, 2, 3}));
+  EXPECT_EQ(object->Local(), (Matrix{{1, 2, 3}}));
   protection->Data().Set(param::kProtectRotation, int32_t{0});
   object->SetRotation({1, 0, 0});
   EXPECT_NEAR(object->Rotation().x, 1, 1e-15);

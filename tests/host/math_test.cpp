@@ -60,7 +60,7 @@ TEST(Matrix, InverseLeadsBack) {
   matrix.off = {12, -7, 300};
   matrix.v2 = matrix.v2 * 3;
   ExpectNear(matrix.Inverse() * (matrix * Vector(1, 2, 3)), {1, 2, 3});
-  EXPECT_EQ(Matrix({}, {1, 0, 0}, {1, 0, 0}, {0, 0, 1}).Inverse(), Matrix());
+  EXPECT_EQ((Matrix{{}, {1, 0, 0}, {1, 0, 0}, {0, 0, 1}}.Inverse()), Matrix());
 }
 
 }  // namespace

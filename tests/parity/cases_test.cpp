@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "parity/calc_parity.h"
+#include "parity/replay/calc_parity.h"
 #include "parity/lot_test.h"
 #include "paths.h"
 

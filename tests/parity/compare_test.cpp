@@ -1,4 +1,4 @@
-#include "parity/compare.h"
+#include "parity/toolkit/compare.h"
 
 #include <gtest/gtest.h>
 

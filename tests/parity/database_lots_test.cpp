@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "parity/lot_test.h"
-#include "parity/lots.h"
+#include "parity/replay/lots.h"
 
 namespace halvo::parity {
 namespace {

@@ -1,4 +1,4 @@
-#include "parity/lots/gadget_lots.h"
+#include "parity/projector/gadget_lots.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

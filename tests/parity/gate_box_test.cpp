@@ -2,9 +2,9 @@
 
 #include "host/description.h"
 #include "host/registration.h"
-#include "parity/lots.h"
+#include "parity/replay/lots.h"
 #include "paths.h"
-#include "projector/small_objects.h"
+#include "small_objects/small_objects.h"
 
 namespace halvo::parity {
 namespace {

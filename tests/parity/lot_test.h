@@ -9,10 +9,10 @@
 #include "files.h"
 #include "host/plugin.h"
 #include "host/registration.h"
-#include "projector/projector_generator.h"
-#include "projector/small_objects.h"
-#include "projectordatabase/loader.h"
-#include "projectordatabase/service.h"
+#include "projector/generator/projector_generator.h"
+#include "small_objects/small_objects.h"
+#include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/catalogue/service.h"
 #include "shader/test_pattern_shader.h"
 
 namespace halvo::parity {

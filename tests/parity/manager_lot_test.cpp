@@ -1,4 +1,4 @@
-#include "parity/lots/manager_lot.h"
+#include "parity/projector/manager_lot.h"
 
 #include <gtest/gtest.h>
 

@@ -5,7 +5,7 @@
 
 #include "files.h"
 #include "host/console.h"
-#include "parity/calc_parity.h"
+#include "parity/replay/calc_parity.h"
 
 namespace halvo::parity {
 namespace {

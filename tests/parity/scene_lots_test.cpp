@@ -3,7 +3,7 @@
 
 #include "host/application.h"
 #include "parity/lot_test.h"
-#include "parity/lots.h"
+#include "parity/replay/lots.h"
 #include "paths.h"
 
 namespace halvo::parity {

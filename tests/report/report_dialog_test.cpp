@@ -8,7 +8,7 @@
 #include "host/application.h"
 #include "host/gestures.h"
 #include "host/script.h"
-#include "projector/scene/stage.h"
+#include "projector/stage.h"
 #include "report/document/report_storage.h"
 #include "report/document/scene_data.h"
 #include "rules/report/demo_report.h"
@@ -69,7 +69,7 @@ TEST_F(ReportDialogTest, ReadsAProjectorFromTheScene) {
   EXPECT_EQ(row.resolution_y, 1200);
   EXPECT_EQ(row.lumens, 16500);
   EXPECT_EQ(row.power_w, 1390);
-  EXPECT_EQ(row.lens_exit, Vector3D(100, 200, -500));
+  EXPECT_EQ(row.lens_exit, (Vector3D{100, 200, -500}));
   EXPECT_EQ(scene.cameras.back().key, row.key);
 }
 

@@ -2,13 +2,13 @@
 
 #include "host/document.h"
 #include "host/registration.h"
-#include "projector/rules/parameters.h"
+#include "rules/parameters/parameters.h"
 #include "scene/mapped_cameras.h"
 #include "scene/placement.h"
 #include "scene/projector_name.h"
 #include "scene/projector_values.h"
 #include "scene/protection_tag.h"
-#include "ui/handle_icons.h"
+#include "drawing/handle_icons.h"
 
 namespace halvo {
 namespace {

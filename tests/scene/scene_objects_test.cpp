@@ -5,11 +5,11 @@
 #include "host/bitmap.h"
 #include "host/location.h"
 #include "host/material.h"
-#include "projector/rules/meshes/lens_mesh.h"
-#include "projector/rules/small_object_parameters.h"
-#include "scene/casing_material.h"
+#include "rules/meshes/lens_mesh.h"
+#include "rules/parameters/small_object_parameters.h"
+#include "scene/materials/casing_material.h"
 #include "scene/convert.h"
-#include "scene/module_materials.h"
+#include "scene/materials/module_materials.h"
 #include "small_objects.h"
 
 namespace halvo {

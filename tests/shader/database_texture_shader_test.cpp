@@ -5,8 +5,8 @@
 #include "host/material.h"
 #include "host/plugin.h"
 #include "host/registration.h"
-#include "projectordatabase/loader.h"
-#include "projectordatabase/service.h"
+#include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/catalogue/service.h"
 
 namespace halvo {
 namespace {

@@ -3,10 +3,10 @@
 #include <atomic>
 #include <cmath>
 
-#include "shader/font.h"
-#include "shader/rules/canvas_compositor.h"
-#include "shader/rules/card_preparation.h"
-#include "shader/rules/card_render.h"
+#include "rules/pictures/font.h"
+#include "rules/test_card/canvas_compositor.h"
+#include "rules/test_card/card_preparation.h"
+#include "rules/test_card/card_render.h"
 
 namespace halvo {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/projector_prefs.h"
+#include "shell/projector_prefs.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 
 #include "host/application.h"
 #include "host/refusals.h"
-#include "ui/prefs_gradient.h"
+#include "shell/prefs_gradient.h"
 
 namespace halvo {
 namespace {

@@ -13,12 +13,12 @@
 #include <vector>
 
 #include "networkconfig/http_get.h"
-#include "projectordatabase/database_candidates.h"
-#include "projectordatabase/fail.h"
-#include "projectordatabase/folder_lock.h"
-#include "projectordatabase/install.h"
-#include "projectordatabase/loader.h"
-#include "projectordatabase/service.h"
+#include "projectordatabase/install/database_candidates.h"
+#include "projectordatabase/file/fail.h"
+#include "projectordatabase/file/folder_lock.h"
+#include "projectordatabase/install/install.h"
+#include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/catalogue/service.h"
 
 namespace quern {
 namespace {

@@ -10,7 +10,7 @@
 #include <optional>
 #include <utility>
 
-#include "projectordatabase/database_key.h"
+#include "projectordatabase/file/database_key.h"
 #include "text/utf8.h"
 
 namespace quern {

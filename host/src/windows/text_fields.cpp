@@ -204,7 +204,7 @@ class NumberGadget final : public FieldGadget {
     Show();
   }
   bool Change(const Value& value) override {
-    Enter(AsReal(value));
+    EnterNumber(AsReal(value));
     return true;
   }
   void FocusCame() override { line_.Mark(); }
@@ -223,7 +223,7 @@ class NumberGadget final : public FieldGadget {
       case key::kUp:
       case key::kDown:
         EnterTyped();
-        Enter(AsReal(value_) + (event.key == key::kUp ? range_.step : -range_.step));
+        EnterNumber(AsReal(value_) + (event.key == key::kUp ? range_.step : -range_.step));
         return true;
       default:
         return line_.Input(event);
@@ -236,7 +236,7 @@ class NumberGadget final : public FieldGadget {
         std::holds_alternative<std::monostate>(value_) ? "" : NumberText(AsReal(value_), range_.decimals);
     line_.SetText(shown_);
   }
-  void Enter(double number) {
+  void EnterNumber(double number) {
     const Value entered = NumberFromUser(number, range_);
     const bool is_new = AsReal(entered) != AsReal(value_);
     if (is_new) value_ = entered;
@@ -246,7 +246,7 @@ class NumberGadget final : public FieldGadget {
   // A text that wasn't touched, or is no number, changes nothing.
   void EnterTyped() {
     const auto number = line_.Text() == shown_ ? std::nullopt : NumberFrom(line_.Text());
-    if (number) return Enter(*number);
+    if (number) return EnterNumber(*number);
     Show();
   }
 

@@ -1,8 +1,8 @@
 // Beam frames as the cases write them: "right", "up" and "forward", in the engine's axes.
 #pragma once
 
-#include "engine/beam_frame.h"
-#include "parity/operations.h"
+#include "engine/beam/beam_frame.h"
+#include "parity/toolkit/operations.h"
 
 namespace halvo::parity {
 

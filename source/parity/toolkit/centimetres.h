@@ -2,7 +2,7 @@
 // cases expect the rounding of the way there and back.
 #pragma once
 
-#include "engine/vector3d.h"
+#include "engine/geometry/vector3d.h"
 
 namespace halvo::parity {
 

@@ -1,8 +1,8 @@
 // A projector whose optics a case describes, and what the module makes of them.
 #pragma once
 
-#include "parity/operations.h"
-#include "projector/rules/optics/optics_input.h"
+#include "parity/toolkit/operations.h"
+#include "rules/optics/optics_input.h"
 
 namespace halvo::parity {
 

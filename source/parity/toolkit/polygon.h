@@ -1,8 +1,8 @@
 // Flat polygons as the cases write them: lists of [x, y].
 #pragma once
 
-#include "engine/point2.h"
-#include "parity/operations.h"
+#include "engine/geometry/point2.h"
+#include "parity/toolkit/operations.h"
 
 namespace halvo::parity {
 

@@ -1,8 +1,8 @@
 // Beams as the cases write them: metres, and the engine's axes.
 #pragma once
 
-#include "engine/projector_cone.h"
-#include "parity/operations.h"
+#include "engine/beam/projector_cone.h"
+#include "parity/toolkit/operations.h"
 
 namespace halvo::parity {
 

@@ -1,8 +1,8 @@
 // Stacks of projectors as the cases write them, in metres.
 #pragma once
 
-#include "engine/stack_layout.h"
-#include "parity/operations.h"
+#include "engine/stack/stack_layout.h"
+#include "parity/toolkit/operations.h"
 
 namespace halvo::parity {
 

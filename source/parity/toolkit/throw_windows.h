@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "engine/lens_throw_windows.h"
-#include "parity/operations.h"
+#include "engine/lens/lens_throw_windows.h"
+#include "parity/toolkit/operations.h"
 
 namespace halvo::parity {
 

@@ -7,19 +7,19 @@
 #include <filesystem>
 #include <numbers>
 
-#include "engine/optics_edits.h"
+#include "engine/lens/optics_edits.h"
 #include "host/ids.h"
-#include "projector/lit_cone.h"
-#include "projector/manager_state.h"
-#include "projector/rules/optics/optics_input.h"
-#include "projector/rules/record/spec_resolution.h"
-#include "projectordatabase/lookups.h"
-#include "projectordatabase/service.h"
+#include "projector/state/lit_cone.h"
+#include "scene/manager_state.h"
+#include "rules/optics/optics_input.h"
+#include "rules/record/spec_resolution.h"
+#include "projectordatabase/catalogue/lookups.h"
+#include "projectordatabase/catalogue/service.h"
 #include "scene/convert.h"
 #include "scene/mapped_cameras.h"
 #include "scene/marker_hash.h"
 #include "scene/projector_values.h"
-#include "scene/report_projector_view.h"
+#include "report/report_projector_view.h"
 #include "scene/rig_search.h"
 
 namespace halvo {

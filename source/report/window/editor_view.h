@@ -13,7 +13,7 @@
 #include "report/pages/page_canvas.h"
 #include "report/pages/render_queue.h"
 #include "rules/report/report_pages.h"
-#include "ui/rules/inline_text_edit.h"
+#include "rules/windows/inline_text_edit.h"
 
 namespace halvo {
 

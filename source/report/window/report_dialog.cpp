@@ -10,7 +10,7 @@
 #include "report/document/scene_data.h"
 #include "report/pages/pdf_report.h"
 #include "rules/report/demo_report.h"
-#include "ui/command_icons.h"
+#include "drawing/command_icons.h"
 
 namespace halvo {
 namespace {

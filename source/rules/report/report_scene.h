@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/vector3d.h"
+#include "engine/geometry/vector3d.h"
 
 namespace halvo {
 

@@ -1,0 +1,29 @@
+// Opens a projector database file, whichever of its forms it has: plain SQLite, encrypted, or packed and
+// encrypted.
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "projectordatabase/file/database_key.h"
+#include "projectordatabase/file/sqlite.h"
+
+namespace quern {
+
+// A connection for reading, or null when there is no readable database: the file is missing or damaged, or
+// the right key isn't there. An encrypted file is decrypted into memory once, and again only when it has
+// changed; any thread may call, each with a connection of its own.
+DatabaseConnection OpenDatabaseInMemory(const std::filesystem::path& path);
+
+// By the first bytes alone.
+bool IsPlainSqliteFile(const std::filesystem::path& path);
+
+// On failure the output file is left as it is, possibly half written.
+bool DecryptFileAes256Cbc(const std::filesystem::path& input, const std::filesystem::path& output,
+                          const Bytes& key, const Bytes& iv, std::string* message = nullptr);
+
+// On failure the output is empty.
+bool DecryptFileToMemory(const std::filesystem::path& input, const Bytes& key, const Bytes& iv, Bytes* output,
+                         std::string* message = nullptr);
+
+}  // namespace quern

@@ -1,0 +1,197 @@
+#include "projectordatabase/install/install.h"
+
+#include <unistd.h>
+
+#include <array>
+#include <chrono>
+#include <memory>
+#include <system_error>
+#include <vector>
+
+#include "projectordatabase/file/database_file.h"
+#include "projectordatabase/file/fail.h"
+#include "projectordatabase/file/folder_lock.h"
+#include "projectordatabase/install/manifest.h"
+
+namespace quern {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::array<const char*, 2> kSideFiles = {"-wal", "-shm"};
+
+fs::path With(fs::path path, const std::string& suffix) {
+  return path += suffix;
+}
+
+void Remove(const fs::path& path) {
+  std::error_code ignored;
+  fs::remove(path, ignored);
+}
+
+// Where a new file is written before it takes the place of the target. The name is this program's alone, as
+// not every file system knows locks.
+fs::path StagingPath(const fs::path& target) {
+  return With(target, "." + std::to_string(::getpid()) + ".new");
+}
+
+// Of programs that ended while they installed.
+void RemoveOldStaging(const fs::path& target) {
+  std::error_code error;
+  const std::string name = target.filename().string() + ".";
+  std::vector<fs::path> old;
+  for (fs::directory_iterator entry(target.parent_path(), error), end; !error && entry != end;
+       entry.increment(error)) {
+    const std::string other = entry->path().filename().string();
+    if (other.starts_with(name) && other.ends_with(".new")) old.push_back(entry->path());
+  }
+  for (const fs::path& path : old) Remove(path);
+}
+
+// The old file stays where it is, so that there is a database at every moment.
+bool BackUp(const fs::path& target, const fs::path& backup) {
+  std::error_code error;
+  fs::create_hard_link(target, backup, error);
+  if (error) fs::copy_file(target, backup, fs::copy_options::overwrite_existing, error);
+  return !error;
+}
+
+void RemoveWithSideFiles(const fs::path& path) {
+  Remove(path);
+  for (const char* suffix : kSideFiles) Remove(With(path, suffix));
+}
+
+// SQLite would read the old file's log into the new file.
+bool MoveSideFiles(const fs::path& from, const fs::path& to) {
+  bool moved = true;
+  for (const char* suffix : kSideFiles) {
+    std::error_code error;
+    fs::rename(With(from, suffix), With(to, suffix), error);
+    moved = moved && (!error || error == std::errc::no_such_file_or_directory);
+  }
+  return moved;
+}
+
+// Whoever reads the target meanwhile reads the old file or the new one.
+std::error_code ReplaceFile(const fs::path& source, const fs::path& target) {
+  const fs::path staging = StagingPath(target);
+  std::error_code error;
+  fs::copy_file(source, staging, fs::copy_options::overwrite_existing, error);
+  if (!error) fs::rename(staging, target, error);
+  if (error) Remove(staging);
+  return error;
+}
+
+// Needs the lock of the target's folder.
+bool ReplaceDatabase(const fs::path& source, const fs::path& target, std::string* message) {
+  const fs::path staging = StagingPath(target);
+  const fs::path backup = With(target, ".bak");
+  RemoveOldStaging(target);
+  std::error_code error;
+  fs::copy_file(source, staging, fs::copy_options::overwrite_existing, error);
+  if (error) {
+    Remove(staging);
+    return Fail(message, "unable to copy update package to staging path");
+  }
+
+  RemoveWithSideFiles(backup);  // of a run that was cut short
+  if (fs::exists(fs::symlink_status(target, error)) && !BackUp(target, backup)) {
+    Remove(staging);
+    return Fail(message, "unable to backup current database");
+  }
+
+  bool promoted = MoveSideFiles(target, backup);
+  if (promoted) {
+    fs::rename(staging, target, error);
+    promoted = !error;
+  }
+  if (!promoted) {
+    MoveSideFiles(backup, target);
+    Remove(staging);
+  }
+  RemoveWithSideFiles(backup);
+  return promoted || Fail(message, "unable to promote staged database");
+}
+
+// Null when there can be no such folder.
+std::unique_ptr<FolderLock> LockFolderOf(const fs::path& target, std::string* message) {
+  std::error_code error;
+  fs::create_directories(target.parent_path(), error);
+  if (!error) return std::make_unique<FolderLock>(target.parent_path(), FolderLock::WhenTaken::kWait);
+  Fail(message, "unable to create target directory");
+  return nullptr;
+}
+
+}  // namespace
+
+bool InstallDatabaseFile(const fs::path& source, const fs::path& target, std::string* message) {
+  const auto lock = LockFolderOf(target, message);
+  return lock && ReplaceDatabase(source, target, message);
+}
+
+bool MatchesPayload(const fs::path& download, const fs::path& remote_manifest, std::string* message) {
+  std::error_code error;
+  if (!fs::exists(download, error)) return Fail(message, "downloaded encrypted database does not exist");
+  DatabaseManifest manifest;
+  std::string reason;
+  if (!ReadManifest(remote_manifest, manifest, &reason)) {
+    return Fail(message, "cannot parse remote manifest: " + reason);
+  }
+  if (manifest.payload_hash.empty() || manifest.payload_bytes == 0) {
+    return Fail(message,
+                "remote manifest carries no payload_hash/payload_bytes: the CDN is not published for "
+                "encrypted-at-rest clients");
+  }
+  const std::uintmax_t size = fs::file_size(download, error);
+  if (error || size != manifest.payload_bytes) {
+    return Fail(message, "downloaded file size does not match payload_bytes (truncated download?)");
+  }
+  if (FileSha256Hex(download) != manifest.payload_hash) {
+    return Fail(message, "downloaded file hash does not match payload_hash");
+  }
+  return true;
+}
+
+bool VerifyDownloadedDatabase(const fs::path& download, const fs::path& remote_manifest,
+                              const fs::path& target, const fs::path& local_manifest, std::string* message) {
+  if (!MatchesPayload(download, remote_manifest, message)) return false;
+  std::string reason;
+  const auto lock = LockFolderOf(target, &reason);
+  if (!lock || !ReplaceDatabase(download, target, &reason)) {
+    return Fail(message, "unable to install encrypted database: " + reason);
+  }
+  const std::error_code error = ReplaceFile(remote_manifest, local_manifest);
+  if (error) return Fail(message, "database installed but manifest update failed: " + error.message());
+  return true;
+}
+
+bool ApplyVerifiedUpdate(const fs::path& download, const fs::path& remote_manifest, const fs::path& target,
+                         const Bytes& key, const Bytes& iv, std::string* message) {
+  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, "invalid AES-256-CBC key or IV length");
+  std::error_code error;
+  if (!fs::exists(download, error)) return Fail(message, "encrypted database file does not exist");
+  if (!fs::exists(remote_manifest, error)) return Fail(message, "manifest file does not exist");
+
+  const auto now = std::chrono::steady_clock::now().time_since_epoch().count();
+  const fs::path decrypted = With(With(target, "."), std::to_string(now) + ".dec");
+  fs::create_directories(target.parent_path(), error);
+
+  std::string reason;
+  std::string failure;
+  if (!DecryptFileAes256Cbc(download, decrypted, key, iv, &reason)) {
+    failure = "unable to decrypt update file: ";
+  } else if (!VerifyDatabaseFile(remote_manifest, decrypted, &reason)) {
+    failure = "manifest verification failed after decrypt: ";
+  } else if (!InstallDatabaseFile(decrypted, target, &reason)) {
+    failure = "unable to apply verified update: ";
+  }
+  Remove(decrypted);
+  return failure.empty() || Fail(message, failure + reason);
+}
+
+bool RewriteLocalManifest(const fs::path& database, const fs::path& manifest, const std::string& version,
+                          std::string* message) {
+  return WriteLocalManifest(database, manifest, version, false, message);
+}
+
+}  // namespace quern

@@ -1,0 +1,88 @@
+// What the JSON formats of presets share: their frame, their number rules and the sections of a body and its
+// lens. A reader throws PresetRefused at the first fault; it never leaves the function that parses the
+// preset.
+#pragma once
+
+#include <array>
+#include <nlohmann/json.hpp>
+#include <string>
+#include <string_view>
+
+#include "projectordatabase/models/angles.h"
+
+namespace quern {
+
+struct PresetRefused {
+  std::string message;
+};
+
+// The document as an object of one of the preset formats.
+nlohmann::json ParsePresetObject(std::string_view text);
+
+// A key whose value is null counts as absent.
+const nlohmann::json* PresetMember(const nlohmann::json& object, const char* key);
+
+// Refuses a newer version, and other units than metres.
+void CheckPresetFrame(const nlohmann::json& document);
+
+// The numbers of one section. A key that is absent leaves the number as it is.
+struct PresetSection {
+  const nlohmann::json& object;
+  std::string name;
+  const char* not_a_number = " must be a finite number";  // the words for a size that isn't a number
+
+  void ReadPositive(const char* key, double& number) const;
+  void ReadNonNegative(const char* key, double& number) const;
+  void ReadFinite(const char* key, double& number) const;
+};
+
+inline constexpr std::array<const char*, 3> kPresetLensTypes = {"straight", "bent90", "bent180"};
+std::int32_t ReadPresetLensType(const nlohmann::json& lens, std::int32_t absent);
+
+// The records of the formats name these fields alike.
+template <class Preset>
+void ReadPresetBody(const PresetSection& body, Preset& preset) {
+  body.ReadPositive("width", preset.body_width);
+  body.ReadPositive("height", preset.body_height);
+  body.ReadPositive("depth", preset.body_depth);
+}
+
+template <class Preset>
+void ReadPresetLensMount(const PresetSection& mount, Preset& preset) {
+  mount.ReadFinite("offsetX", preset.lens_offset_x);
+  mount.ReadFinite("offsetY", preset.lens_offset_y);
+}
+
+template <class Preset>
+void ReadPresetLens(const PresetSection& lens, Preset& preset) {
+  preset.lens_type = ReadPresetLensType(lens.object, preset.lens_type);
+  lens.ReadPositive("diameter", preset.lens_diameter);
+  lens.ReadNonNegative("l1", preset.lens_l1);
+  lens.ReadNonNegative("l2", preset.lens_l2);
+  lens.ReadNonNegative("l3", preset.lens_l3);
+  lens.ReadFinite("rotationDeg", preset.lens_rotation_deg);
+  preset.lens_rotation_deg = FullTurnDegrees(preset.lens_rotation_deg);
+}
+
+template <class Preset>
+nlohmann::ordered_json PresetBodyJson(const Preset& preset) {
+  return {{"width", preset.body_width}, {"height", preset.body_height}, {"depth", preset.body_depth}};
+}
+
+template <class Preset>
+nlohmann::ordered_json PresetLensMountJson(const Preset& preset) {
+  return {{"offsetX", preset.lens_offset_x}, {"offsetY", preset.lens_offset_y}};
+}
+
+template <class Preset>
+nlohmann::ordered_json PresetLensJson(const Preset& preset) {
+  const bool bent = preset.lens_type == 1 || preset.lens_type == 2;
+  return {{"type", kPresetLensTypes[bent ? preset.lens_type : 0]},
+          {"diameter", preset.lens_diameter},
+          {"l1", preset.lens_l1},
+          {"l2", preset.lens_l2},
+          {"l3", preset.lens_l3},
+          {"rotationDeg", preset.lens_rotation_deg}};
+}
+
+}  // namespace quern

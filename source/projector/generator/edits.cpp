@@ -1,0 +1,264 @@
+#include "projector/generator/edits.h"
+
+#include <algorithm>
+
+#include "engine/lens/optics_edits.h"
+#include "engine/geometry/units.h"
+#include "projector/state/aim.h"
+#include "shell/late_message.h"
+#include "projector/state/projector_update.h"
+#include "rules/limits/projector_limits.h"
+#include "rules/optics/lens_choice.h"
+#include "rules/optics/projector_edits.h"
+#include "rules/stacking/stack_rules.h"
+#include "scene/convert.h"
+#include "scene/placement.h"
+#include "scene/projector_name.h"
+
+namespace halvo {
+namespace {
+
+bool IsOneOf(std::int32_t id, std::initializer_list<param::Id> ids) {
+  return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+
+// The value that the user gives; the other three follow from it.
+param::Id InputOfMode(std::int32_t optics_mode) {
+  switch (EngineMode(optics_mode)) {
+    case kDistanceMode:
+      return param::kDistance;
+    case kPixelSizeMode:
+      return param::kPixelSize;
+    case kIlluminanceMode:
+      return param::kLux;
+    default:
+      return param::kScreenWidth;
+  }
+}
+
+// The gadgets show several values, and change one of them.
+std::int32_t ChangedBy(std::int32_t parameter, const host::Container& data) {
+  switch (parameter) {
+    case param::kCalcBlock:
+      return InputOfMode(data.GetInt(param::kOpticsMode));
+    case param::kThrowScale:
+      return param::kThrowRatio;
+    default:
+      return parameter;
+  }
+}
+
+class Edit {
+ public:
+  Edit(ProjectorState& state, host::Object& projector, std::int32_t parameter)
+      : state_(state),
+        projector_(projector),
+        data_(projector.Data()),
+        parameter_(parameter),
+        edited_(ChangedBy(parameter, data_)) {}
+
+  void Run();
+
+ private:
+  template <class Change>
+  auto Apply(Change&& change) {
+    const ResolvedModel model = state_.model.Resolve(data_);
+    const ProjectorSources sources = model.Sources();
+    return ApplyRule(data_, [&](ProjectorParameters& p) { return change(p, sources); });
+  }
+
+  // A machine stays where it stands when its lens changes, unless it was sent to a distance or is another
+  // one.
+  bool HoldsMachine() const {
+    return !IsOneOf(edited_, {param::kDistance, param::kSource, param::kProjectorId});
+  }
+
+  void FollowModel();
+  void FollowBody();
+  void FollowOptics();
+  void FollowStack();
+  void FollowTarget();
+  void ReselectLens();
+  void ShowColour();
+
+  ProjectorState& state_;
+  host::Object& projector_;
+  host::Container& data_;
+  const std::int32_t parameter_;  // as the host names it
+  const std::int32_t edited_;
+};
+
+void Edit::FollowModel() {
+  switch (edited_) {
+    case param::kProjectorId: {
+      const ResolvedModel model = state_.model.Resolve(data_);
+      Apply([&](ProjectorParameters& p, const auto&) {
+        SettleNodeLensChoice(p, IsCustom(p) ? nullptr : model.catalogue.get(), true);
+      });
+      break;
+    }
+    case param::kFrameChoice:
+      if (data_.GetInt(param::kFrameChoice) == kCustomFrameChoice) {
+        Apply([](ProjectorParameters& p, const auto& sources) { FitCustomFrameToBody(p, sources.spec); });
+      }
+      break;
+    case param::kLensId:
+      Apply([&](ProjectorParameters& p, const auto& sources) {
+        const auto distance = DistanceToScreenPoint(state_.placement, FromHost(projector_.Global()));
+        if (distance && !p.free_from_target) ClampScreenWidthToThrow(p, sources, *distance);
+      });
+      break;
+    default:
+      break;
+  }
+}
+
+void Edit::FollowBody() {
+  if (!IsOneOf(edited_, {param::kBodyWidth, param::kBodyHeight, param::kBodyDepth, param::kLensDiameter})) {
+    return;
+  }
+  Apply([&](ProjectorParameters& p, const auto&) {
+    if (edited_ != param::kLensDiameter) ApplyCustomBodyParams(p);
+    const double face = std::max(0.001, std::min(p.body_width, p.body_height));
+    p.lens_diameter = std::min(p.lens_diameter, face);
+  });
+}
+
+void Edit::FollowOptics() {
+  switch (edited_) {
+    case param::kThrowRatioMin:
+    case param::kThrowRatioMax:
+      Apply([](ProjectorParameters& p, const auto&) { ApplyCustomThrowRange(p); });
+      break;
+    case param::kScreenWidth:
+      // The calculation block has asked for its width already, which can be more than the lens makes.
+      if (parameter_ != param::kCalcBlock) {
+        SetScreenWidthInScene(state_, projector_, data_.GetReal(param::kScreenWidth));
+      }
+      break;
+    case param::kDistance:
+      // The picture stays on its screen: it is the projector that moves.
+      ApplyTargetPlacement(state_.placement, projector_, state_.model.Resolve(data_).spec.get(),
+                           data_.GetReal(param::kDistance), {});
+      break;
+    case param::kQuadPixelDrive:
+      Apply([](ProjectorParameters& p, const auto& sources) {
+        PixelSizeAfterQuadPixelToggle(p, sources.spec);
+      });
+      break;
+    default:
+      break;
+  }
+  if (IsOneOf(edited_, {param::kDistance, param::kThrowRatio})) {
+    Apply([](ProjectorParameters& p, const auto& sources) {
+      if (LacksRecord(p, sources)) ApplyDistanceToOptics(p, p.distance);  // no solve will do it
+    });
+  }
+  if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock})) {
+    SyncLensSelection(state_, projector_, HoldsMachine());
+  }
+}
+
+void Edit::FollowStack() {
+  if (!IsOneOf(edited_, {param::kStackUnits, param::kStacking, param::kStackUnitsCross})) return;
+  const auto refusal = Apply(
+      [&](ProjectorParameters& p, const auto& sources) { return StackProjector(p, sources.spec, edited_); });
+  if (!refusal) return;
+  projector_.MarkChanged(host::change::kDescription);
+  ShowMessageAfterMouseUp(*refusal);
+}
+
+// The picture stays where it is; only who decides on it changes.
+void Edit::FollowTarget() {
+  if (edited_ != param::kFreeFromTarget) return;
+  PlacementState& placement = state_.placement;
+  RestorePivotToRigOrigin(placement, projector_);
+  placement.handle = placement_handle::kProjector;
+
+  const host::Matrix beam = projector_.Global() * state_.rig.beam;
+  const BeamFrame frame = BeamFrameOf(beam);
+  if (data_.GetBool(param::kFreeFromTarget)) {
+    placement.screen_point.reset();
+    SetRotationPastTag(state_, projector_,
+                       host::HpbFromRotation(TurnOf(projector_.ParentGlobal()).Inverse() * LookAlong(frame)));
+    return;
+  }
+  const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),
+                                                data_.GetReal(param::kThrowRatio), kCentimetres);
+  placement.screen_point =
+      FromHost(ProjectorPointInWorld(placement, projector_) - beam.v3.Normalized() * distance);
+  SyncOpticsDistanceToAnchor(placement, projector_);
+  AimUpState framing = FramingOverridesOf(data_);
+  data_.Set(param::kBanking, BankAngleFromFrame(frame, ResolveAimUp(frame.forward, framing)));
+  WriteFramingOverrides(data_, framing);
+}
+
+// For a picture that the present lens can't make at this distance.
+void Edit::ReselectLens() {
+  if (!IsOneOf(edited_, {param::kPixelSize, param::kLux})) return;
+  const double before = data_.GetReal(param::kThrowRatio);
+  const auto ratio =
+      Apply([](ProjectorParameters& p, const auto& sources) { return ThrowRatioToReselectLens(p, sources); });
+  if (!ratio) return;
+  data_.Set(param::kThrowRatio, *ratio);
+  if (SyncLensSelection(state_, projector_, true)) {
+    FormatOpticsInfo(state_, projector_);
+  } else {
+    data_.Set(param::kThrowRatio, before);
+  }
+}
+
+void Edit::ShowColour() {
+  if (edited_ != param::kColour) return;
+  const host::Vector colour = data_.GetVector(param::kColour, host::Vector(1));
+  const bool white = std::min({colour.x, colour.y, colour.z}) >= 0.999;
+  projector_.SetParameter(host::param::kUseDisplayColour, int32_t{!white});
+  if (!white) projector_.SetParameter(host::param::kDisplayColour, colour);
+}
+
+void Edit::Run() {
+  const bool is_input =
+      IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kPixelSize, param::kLux});
+  if (is_input && edited_ != InputOfMode(data_.GetInt(param::kOpticsMode))) return;
+
+  const std::int32_t lens_before = data_.GetInt(param::kLensId);
+  const double ratio_asked = data_.GetReal(param::kThrowRatio);
+  const double gap_asked = data_.GetReal(param::kStackGap);
+  FollowTarget();
+  FollowModel();
+  FollowBody();
+  FollowOptics();
+  FollowStack();
+  CheckStackOrigin(state_, projector_);
+  EnforceProjectorLimits(state_, projector_);
+  const double ratio_expected = data_.GetReal(param::kThrowRatio);
+  FormatOpticsInfo(state_, projector_);
+  ReselectLens();
+  const double ratio = data_.GetReal(param::kThrowRatio);
+  if (edited_ != param::kLensId && (ratio != ratio_asked || ratio != ratio_expected)) {
+    MatchLensToRatio(state_, projector_, HoldsMachine());
+  }
+
+  const double gap = data_.GetReal(param::kStackGap);
+  if (edited_ == param::kStackGap && gap < gap_asked - 1e-6) {
+    projector_.MarkChanged(host::change::kDescription);
+    ShowMessageAfterMouseUp(GapLimitedMessage(gap));
+  }
+  if (IsOneOf(edited_, {param::kScreenWidth, param::kThrowRatio, param::kLockedLensOption, param::kLensLock,
+                        param::kLensId})) {
+    Apply([](ProjectorParameters& p, const auto& sources) { UpdateBuiltLensText(p, sources); });
+  }
+  if (edited_ == param::kProjectorId || data_.GetInt(param::kLensId) != lens_before) {
+    ApplyAutoName(projector_, false);
+  }
+  ShowColour();
+  projector_.MarkChanged(host::change::kData | host::change::kDescription);
+}
+
+}  // namespace
+
+void OnProjectorEdited(ProjectorState& state, host::Object& projector, std::int32_t parameter) {
+  Edit(state, projector, parameter).Run();
+}
+
+}  // namespace halvo

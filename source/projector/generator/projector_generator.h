@@ -1,0 +1,30 @@
+// The "Custom Projector": one projector of the scene, or a stack of them.
+#pragma once
+
+#include "host/plugin.h"
+#include "projector/state/projector_state.h"
+
+namespace halvo {
+
+bool RegisterProjectorGenerator();
+
+class ProjectorGenerator final : public host::GeneratorPlugin, public ProjectorState {
+ public:
+  bool Init(host::Node& node, bool is_copy) override;
+  bool Write(host::SequentialFile& file) const override;
+  bool Read(host::SequentialFile& file, int level) override;
+  bool CopyTo(host::NodePlugin& target) const override;
+
+  bool OnMessage(host::Node& node, int32_t message, const host::MessageData& data) override;
+  bool GetParameter(host::Node& node, const host::ParameterId& id, host::Value& value) override;
+  bool SetParameter(host::Node& node, const host::ParameterId& id, const host::Value& value) override;
+  bool IsParameterEnabled(host::Node& node, const host::ParameterId& id) override;
+  void Describe(host::Node& node, host::Description& description) override;
+
+  host::BuildResult Build(host::Object& object, const host::BuildHelp* help) override;
+  void CheckMoved(host::Object& object, host::Document& document) override;
+  host::DrawResult Draw(host::Object& object, host::DrawPass pass, host::View& view,
+                        const host::DrawContext& context) override;
+};
+
+}  // namespace halvo

@@ -1,0 +1,213 @@
+#include "projector/page/attribute_page.h"
+
+#include <algorithm>
+
+#include "engine/lens/lens_menu.h"
+#include "rules/accessories/accessory_list.h"
+#include "rules/optics/picture_matrix.h"
+#include "rules/parameters/shapes.h"
+#include "projectordatabase/catalogue/queries.h"
+#include "scene/projector_values.h"
+
+namespace halvo {
+namespace {
+
+constexpr param::Id kLensSection = 5200;
+constexpr param::Id kBodySection = 5100;
+constexpr param::Id kPictureSection = 5110;
+constexpr param::Id kFrameSection = 7032;
+
+// A field of a custom projector, and the bit of the visibility mask that shows it.
+struct MaskedField {
+  param::Id id;
+  std::int32_t bit;
+  param::Id section;
+};
+constexpr MaskedField kMaskedFields[] = {
+    {param::kBodyWidth, 1 << 4, kBodySection},      {param::kBodyHeight, 1 << 5, kBodySection},
+    {param::kBodyDepth, 1 << 6, kBodySection},      {param::kMatrixH, 1 << 7, kPictureSection},
+    {param::kMatrixV, 1 << 8, kPictureSection},     {param::kLumens, 1 << 9, kPictureSection},
+    {param::kLensType, 1 << 10, kLensSection},      {param::kLensDiameter, 1 << 11, kLensSection},
+    {param::kLensL1, 1 << 12, kLensSection},        {param::kLensOffsetX, 1 << 13, kLensSection},
+    {param::kLensOffsetY, 1 << 14, kLensSection},   {param::kShiftUp, 1 << 15, kLensSection},
+    {param::kShiftDown, 1 << 16, kLensSection},     {param::kShiftLeft, 1 << 17, kLensSection},
+    {param::kShiftRight, 1 << 18, kLensSection},    {param::kThrowRatioMin, 1 << 19, kLensSection},
+    {param::kThrowRatioMax, 1 << 20, kLensSection},
+};
+constexpr std::int32_t kDisplaySectionBit = 1 << 2;
+
+class AttributePage {
+ public:
+  AttributePage(ModelCache& cache, const host::Container& data, host::Description& page)
+      : data_(data),
+        page_(page),
+        p_(ReadParameters(data)),
+        model_(cache.Resolve(data)),
+        spec_(FoundSpec(p_, model_.spec.get())),
+        frame_(FrameChoiceOf(p_)),
+        mask_(data.Has(param::kVisibilityMask) ? data.GetInt(param::kVisibilityMask) | 3 : ~0) {}
+
+  void HideElements();
+  void FillChoices();
+
+ private:
+  void HideCustomFields();
+  bool PitchIsGiven() const;
+  void SetChoices(param::Id id, std::vector<std::pair<std::int32_t, std::string>> choices);
+  std::vector<std::pair<std::int32_t, std::string>> Lenses() const;
+  std::vector<std::pair<std::int32_t, std::string>> Accessories(bool frames) const;
+
+  const host::Container& data_;
+  host::Description& page_;
+  const ProjectorParameters p_;
+  const ResolvedModel model_;
+  const ProjectorSpec* const spec_;
+  const std::int32_t frame_;
+  const std::int32_t mask_;
+};
+
+void AttributePage::HideElements() {
+  const bool has_model = !IsCustom(p_) && p_.projector_id >= 1;
+  const bool empty = !IsCustom(p_) && !has_model;
+  const auto hide = [&](bool hidden, std::initializer_list<param::Id> ids) {
+    for (param::Id id : ids) page_.Hide(id, hidden);
+  };
+  // The configuration panel sets these.
+  hide(true, {param::kSource, param::kBrandFilter, param::kProjectorId, param::kVisibilityMask,
+              param::kProjectionBase, param::kFrameChoice, param::kAccessoryChoice});
+  hide(!has_model, {param::kLensId, param::kLensLock, param::kInfoGroup});
+  hide(!has_model || p_.lens_lock, {param::kBuiltLens});
+  hide(!has_model || !p_.lens_lock, {param::kLockedLensOption});
+  hide(!has_model || !data_.GetBool(param::kShowSpecification, true), {param::kSpecGroup});
+  hide(!spec_ || !spec_->has_quad_pixel_drive, {param::kQuadPixelDrive});
+  hide(empty, {param::kOpticsGroup, param::kReadoutGroup, param::kThrowScaleGroup});
+  hide(empty || !(mask_ & kDisplaySectionBit), {param::kDisplayGroup});
+  hide(empty || p_.free_from_target, {param::kBanking});
+  hide(PitchIsGiven(), {param::kStackPitch});
+  hide(frame_ != kCustomFrameChoice, {kFrameSection});
+  for (param::Id id = param::kFirstMachineText; id <= param::kLastMachineText; ++id) {
+    hide(data_.GetText(id).empty(), {id});
+  }
+  HideCustomFields();
+}
+
+void AttributePage::HideCustomFields() {
+  // Each returns whether there is something to see: a section without fields is hidden too.
+  const auto show = [&](param::Id id, bool shown) {
+    page_.Hide(id, !IsCustom(p_) || !shown);
+    return shown;
+  };
+  const auto show_masked_fields = [&](param::Id section) {
+    bool any = false;
+    for (const MaskedField& field : kMaskedFields) {
+      if (field.section == section) any |= show(field.id, mask_ & field.bit);
+    }
+    return any;
+  };
+  show(kBodySection, show_masked_fields(kBodySection));
+  show(kPictureSection, show_masked_fields(kPictureSection));
+
+  const bool bent = p_.lens_type != lens_type::kStraight;
+  const bool bent_twice = p_.lens_type == lens_type::kBent180;
+  bool lens = show_masked_fields(kLensSection);
+  lens |= show(param::kLensL2, bent && data_.GetBool(param::kShowLensL2, true));
+  lens |= show(param::kLensL3, bent_twice && data_.GetBool(param::kShowLensL3, true));
+  lens |= show(param::kLensRotation, bent && data_.GetBool(param::kShowLensRotation, true));
+  lens |= show(param::kOpticalCentreX, data_.GetBool(param::kShowOpticalCentreX));
+  lens |= show(param::kOpticalCentreY, data_.GetBool(param::kShowOpticalCentreY));
+  show(kLensSection, lens);
+
+  show(param::kSavePresetButton, true);
+  show(param::kLoadPresetButton, true);
+
+  if (host::DescriptionElement* length = page_.Find(param::kLensL1)) {
+    for (auto key : {host::element::kName, host::element::kShortName}) {
+      length->settings.Set(key, bent ? "L1" : "Protrusion");
+    }
+  }
+}
+
+// Then what the user types doesn't count.
+bool AttributePage::PitchIsGiven() const {
+  const PitchSource source = StackLayoutOf(p_, spec_).pitch_source;
+  return source != PitchSource::kTyped && source != PitchSource::kBodyHeight;
+}
+
+void AttributePage::SetChoices(param::Id id, std::vector<std::pair<std::int32_t, std::string>> choices) {
+  if (host::DescriptionElement* element = page_.Find(id)) element->choices = std::move(choices);
+}
+
+std::vector<std::pair<std::int32_t, std::string>> AttributePage::Lenses() const {
+  std::vector<std::pair<std::int32_t, std::string>> choices{{0, "(auto)"}};
+  const auto menu = LensMenuOfProjector(*model_.catalogue, p_.projector_id, false);
+  std::vector<std::int32_t> ids;
+  for (const quern::LensRow* lens : menu) ids.push_back(lens->IdLens);
+  const PictureMatrix matrix = PictureMatrixOf(p_, spec_);
+  const auto windows = NodeLensThrowWindows(p_, model_.relations, matrix.h, matrix.v, PositiveWidth(p_));
+  const auto offered = LensesOfferedInMenu(ids, windows, p_.lens_id, p_.lens_lock, p_.throw_ratio);
+  for (const quern::LensRow* lens : menu) {
+    if (std::find(offered.begin(), offered.end(), lens->IdLens) == offered.end()) continue;
+    const std::string& name = lens->Label.empty() ? lens->Ref : lens->Label;
+    choices.emplace_back(lens->IdLens, name.empty() ? "Lens" : name);
+  }
+  return choices;
+}
+
+std::vector<std::pair<std::int32_t, std::string>> AttributePage::Accessories(bool frames) const {
+  std::vector<std::pair<std::int32_t, std::string>> choices;
+  if (frames) {
+    choices = {{0, "No frame"}, {kCustomFrameChoice, "Custom frame"}};
+  } else {
+    choices = {{0, "No accessory"}};
+  }
+  const quern::RowId lens = spec_ ? spec_->lens_id : p_.lens_id;
+  for (const auto& entry : BuildAccessoryList(*model_.catalogue, p_.projector_id, lens, frames)) {
+    choices.emplace_back(entry.choice_value, entry.display_text);
+  }
+  return choices;
+}
+
+void AttributePage::FillChoices() {
+  if (!model_.catalogue) return;
+  std::vector<std::pair<std::int32_t, std::string>> brands;
+  for (const quern::LookupRow& brand : quern::SortedBrands(*model_.catalogue)) {
+    brands.emplace_back(brand.id, brand.Label);
+  }
+  SetChoices(param::kBrandFilter, std::move(brands));
+  SetChoices(param::kProjectorId,
+             quern::ProjectorChoices(*model_.catalogue, data_.GetInt(param::kBrandFilter)));
+  SetChoices(param::kLensId, Lenses());
+  SetChoices(param::kFrameChoice, Accessories(true));
+  SetChoices(param::kAccessoryChoice, Accessories(false));
+}
+
+}  // namespace
+
+void AdjustAttributePage(ModelCache& cache, const host::Container& projector, host::Description& page) {
+  AttributePage adjusted(cache, projector, page);
+  adjusted.HideElements();
+  adjusted.FillChoices();
+}
+
+bool IsProjectorParameterEnabled(const host::Container& projector, std::int32_t id) {
+  switch (id) {
+    case param::kSlideFile:
+      return projector.GetBool(param::kSlideOn, true);
+    case param::kStackUnits:
+    case param::kStackUnitsCross:
+    case param::kStackPitch:
+    case param::kStackGap:
+    case param::kShowStackUnits:
+      return projector.GetBool(param::kStacking);
+    case param::kLensId:
+      return projector.GetInt(param::kProjectorId) >= 1;
+    case param::kShowBankingRing:
+      return !projector.GetBool(param::kFreeFromTarget);
+    case param::kThrowRatio:
+      return EngineMode(projector.GetInt(param::kOpticsMode)) == kDistanceMode;
+    default:
+      return true;
+  }
+}
+
+}  // namespace halvo

@@ -1,0 +1,43 @@
+#include "projector/page/shown_parameters.h"
+
+#include <algorithm>
+
+#include "projector/state/projector_update.h"
+#include "rules/limits/shown_shift.h"
+
+namespace halvo {
+namespace {
+
+constexpr bool IsHorizontalShift(std::int32_t id) {
+  return id == param::kShiftH || id == param::kShownShiftH;
+}
+constexpr bool IsVerticalShift(std::int32_t id) {
+  return id == param::kShiftV || id == param::kShownShiftV;
+}
+
+}  // namespace
+
+bool GetShownParameter(const host::Container& projector, std::int32_t id, host::Value& value) {
+  if (id == param::kSlideOn) {
+    value = int32_t{projector.GetBool(id, true)};
+  } else if (id == param::kSlideIntensity) {
+    value = std::max(0.0, projector.GetReal(id, 1.0));
+  } else if (IsHorizontalShift(id) || IsVerticalShift(id)) {
+    value = ShownShift(ReadParameters(projector), IsHorizontalShift(id));
+  } else {
+    return false;
+  }
+  return true;
+}
+
+bool SetShownParameter(ModelCache& cache, host::Container& projector, std::int32_t id,
+                       const host::Value& value) {
+  if (!IsHorizontalShift(id) && !IsVerticalShift(id)) return false;
+  const ResolvedModel model = cache.Resolve(projector);
+  ApplyRule(projector, [&](ProjectorParameters& p) {
+    EditShownShift(p, model.spec.get(), IsHorizontalShift(id), host::AsReal(value));
+  });
+  return true;
+}
+
+}  // namespace halvo

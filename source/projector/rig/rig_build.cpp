@@ -1,0 +1,301 @@
+#include "projector/rig/rig_build.h"
+
+#include <algorithm>
+
+#include "engine/lens/optics_edits.h"
+#include "engine/geometry/units.h"
+#include "host/document.h"
+#include "projector/state/aim.h"
+#include "projector/state/beam_colour.h"
+#include "projector/rig/projection_group.h"
+#include "projector/rig/projection_light.h"
+#include "projector/rig/projector_hierarchy.h"
+#include "projector/state/projector_update.h"
+#include "projector/rig/rig_cameras.h"
+#include "rules/optics/optics_input.h"
+#include "rules/stacking/stack_cells.h"
+#include "scene/convert.h"
+#include "scene/placement.h"
+#include "scene/projector_values.h"
+#include "scene/protection_tag.h"
+#include "scene/rig_search.h"
+#include "shader/test_pattern_parameters.h"
+
+namespace halvo {
+namespace {
+
+constexpr std::int32_t kRenderEngine = 5300;
+constexpr std::int32_t kExternalRenderer = 1036219;
+constexpr std::int32_t kSlideSlot = 8003;
+constexpr double kMoved = 1e-8;  // squares of lengths, like the next one
+constexpr double kApart = 1e-6;
+
+class RigBuild {
+ public:
+  RigBuild(ProjectorState& state, host::Object& projector, const host::BuildHelp* help)
+      : state_(state),
+        placement_(state.placement),
+        rig_(state.rig),
+        projector_(projector),
+        data_(projector.Data()),
+        help_(help) {}
+
+  host::BuildResult Run();
+
+ private:
+  bool CacheStands();
+  RigState::Renderer RendererNow() const;
+
+  // Before the rig is built: what the user did since the last build.
+  void TakeStoredPlacement();
+  void FollowMove();
+  void FollowTurn();
+  void MeasureDistance();
+  bool AimAtScreen();
+
+  // After it.
+  void TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy);
+  void PublishPoints();
+  void PlaceRig(host::Object& root);
+  void AddLightsAndCameras(host::Object& root, const host::Vector& direction);
+
+  bool IsFree() const { return data_.GetBool(param::kFreeFromTarget); }
+
+  ProjectorState& state_;
+  PlacementState& placement_;
+  RigState& rig_;
+  host::Object& projector_;
+  host::Container& data_;
+  const host::BuildHelp* help_;
+};
+
+RigState::Renderer RigBuild::RendererNow() const {
+  const host::Document* document = projector_.GetDocument();
+  if (!document || document->ActiveRenderSettings().Data().GetInt(kRenderEngine) != kExternalRenderer) {
+    return {};
+  }
+  // This renderer takes the slide from a file, which has to be written again when the pattern changes.
+  RigState::Renderer now{help_ && help_->IsRendering() ? 2 : 1, 0};
+  if (auto* slide = data_.GetLink(param::kSlideMaterial).Resolve(document)) {
+    const host::Node* shader = host::AsLink(slide->GetParameter(kSlideSlot)).Resolve(document);
+    if (shader && shader->Type() == kTestPatternType) {
+      now.pattern_changes = shader->ChangeCount(host::change::kData);
+    }
+  }
+  return now;
+}
+
+bool RigBuild::CacheStands() {
+  const RigState::Renderer renderer = RendererNow();
+  const bool same_renderer = renderer == std::exchange(rig_.renderer, renderer);
+  const bool moved = rig_.built_at && HasMoved(*rig_.built_at, projector_.Global());
+  return same_renderer && !moved && !projector_.NeedsRebuild(help_) &&
+         !projector_.IsChanged(host::change::kData);
+}
+
+host::BuildResult RigBuild::Run() {
+  if (CacheStands()) return host::BuildResult::KeepCache();
+
+  if (!rig_.built) TakeStoredPlacement();
+  rig_.built = true;
+  FollowMove();
+  if (!std::exchange(rig_.unlocked, true)) {
+    data_.Set(param::kProjectionBase, int32_t{1});  // scenes of older versions may have another one
+    ResetTagSwitch(projector_);
+  }
+  FollowTurn();
+  MeasureDistance();
+  const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
+  if (!screen_held) EnforceProjectorLimits(state_, projector_);
+  const double ratio = data_.GetReal(param::kThrowRatio);
+  FormatOpticsInfo(state_, projector_, screen_held);
+  if (!screen_held && data_.GetReal(param::kThrowRatio) != ratio) {
+    MatchLensToRatio(state_, projector_, false);
+  }
+  if (AimAtScreen() && placement_.axis_offset != Vector3D()) {
+    // The lens went round the axis.
+    SyncOpticsDistanceToAnchor(placement_, projector_);
+    FormatOpticsInfo(state_, projector_, screen_held);
+  }
+
+  ProjectorHierarchy hierarchy =
+      BuildProjectorHierarchy(projector_, state_.model.Resolve(data_).spec.get());
+  if (hierarchy.root) {
+    TurnRig(*hierarchy.root, hierarchy);
+    PlaceRig(*hierarchy.root);
+    AddLightsAndCameras(*hierarchy.root, hierarchy.direction);
+  }
+  rig_.built_at = projector_.Global();
+  return std::move(hierarchy.root);
+}
+
+void RigBuild::FollowMove() {
+  const Vector3D position = FromHost(projector_.Global().off);
+  const Vector3D last = placement_.last_axis.value_or(position);
+  const Vector3D way = position - last;
+  const bool moved = SquaredLength(way) > kMoved;
+  if (std::exchange(rig_.moved_by_module, false) && moved) return;
+  placement_.last_axis = position;
+  if (!moved || IsFree() || !placement_.screen_point) return;
+
+  auto& held = placement_.held_rig_origin;
+  switch (placement_.handle) {
+    case placement_handle::kScreenPoint: {
+      if (!held) return;
+      placement_.screen_point = *placement_.screen_point + way;
+      const Vector3D back = *held - *placement_.screen_point;
+      if (SquaredLength(back) > kApart) TurnTowards(state_, projector_, ToHost(back), {0, 1, 0});
+      break;
+    }
+    case placement_handle::kProjector:
+    case placement_handle::kBodyBack:
+      if (rig_.screen_follows) placement_.screen_point = *placement_.screen_point + way;
+      break;
+    case placement_handle::kTarget:
+      if (!held) return;
+      placement_.screen_point = *placement_.screen_point + way;
+      held = *held + way;
+      return;
+    default:
+      break;
+  }
+  SyncOpticsDistanceToAnchor(placement_, projector_);
+  SyncLensSelection(state_, projector_);
+}
+
+// The screen point turns with the projector, unless the module itself has turned it to its screen point.
+void RigBuild::FollowTurn() {
+  if (IsFree() || !placement_.screen_point) {
+    rig_.seen_turn.reset();
+    return;
+  }
+  const host::Matrix now = TurnOf(projector_.Global());
+  const host::Matrix before = std::exchange(rig_.seen_turn, now).value_or(now);
+  const auto differs = [](const host::Vector& a, const host::Vector& b) {
+    return (a - b).SquaredLength() > 1e-12;
+  };
+  if (!differs(now.v1, before.v1) && !differs(now.v2, before.v2) && !differs(now.v3, before.v3)) return;
+
+  const host::Matrix turn = now * before.Inverse();
+  const host::Vector centre = projector_.Global().off;
+  const auto turned = [&](const Vector3D& point) {
+    return FromHost(centre + turn.Turn(ToHost(point) - centre));
+  };
+  placement_.screen_point = turned(*placement_.screen_point);
+  if (placement_.held_rig_origin) placement_.held_rig_origin = turned(*placement_.held_rig_origin);
+}
+
+void RigBuild::MeasureDistance() {
+  if (IsFree()) return;
+  if (const auto distance = DistanceToScreenPoint(placement_, FromHost(projector_.Global()))) {
+    data_.Set(param::kMeasuredDistance, *distance);
+  }
+}
+
+// True when that took a turn.
+bool RigBuild::AimAtScreen() {
+  if (IsFree()) return false;
+  const host::Matrix at = projector_.Global();
+  if (!placement_.screen_point) {
+    const double width = data_.GetReal(param::kScreenWidth), ratio = data_.GetReal(param::kThrowRatio);
+    if (width > 0.001 && ratio > 0.001) {
+      placement_.screen_point =
+          FromHost(at * (host::Vector(0, 0, width * ratio) - ToHost(placement_.axis_offset)));
+    }
+  }
+  MeasureDistance();
+
+  const auto& held = placement_.held_rig_origin;
+  if (!placement_.screen_point || (placement_.handle == placement_handle::kTarget && held)) return false;
+  const host::Vector way = ToHost(held.value_or(*placement_.screen_point)) - at.off;
+  if (way.SquaredLength() <= kApart || Dot(way.Normalized(), at.v3.Normalized()) >= 0.99999) return false;
+  host::Vector up(0, 1, 0);
+  if (!held) {
+    AimUpState framing = FramingOverridesOf(data_);
+    up = FromEngineAxes(ResolveAimUp(ToEngineAxes(way), framing));
+  }
+  TurnTowards(state_, projector_, way, up);
+  return true;
+}
+
+void RigBuild::TakeStoredPlacement() {
+  placement_.last_axis = FromHost(projector_.Global().off);
+  const auto stored = ReadStoredPlacement(data_);
+  if (!stored) return;
+
+  placement_.handle = stored->handle;
+  if (stored->screen_point) placement_.screen_point = stored->screen_point;
+  if (!stored->held_rig_origin) return;
+  placement_.held_rig_origin = stored->held_rig_origin;
+  const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),
+                                                data_.GetReal(param::kThrowRatio), kCentimetres);
+  placement_.axis_offset = {0, 0, stored->handle == placement_handle::kTarget ? distance / 2 : distance};
+}
+
+void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) {
+  const Vector3D direction = ToEngineAxes(hierarchy.direction);
+  const Aim aim = AimOfProjector(placement_, projector_);
+  rig_.turn = RotationFromEngine(PoseFromBeam(aim.banked, direction));
+  rig_.beam = ToHost(SceneFrameOfBeam(aim.banked));
+  rig_.level_beam = ToHost(SceneFrameOfBeam(aim.level));
+  root.SetRotation(host::HpbFromRotation(rig_.turn));
+
+  PublishPoints();
+
+  const host::Vector base = hierarchy.base_point.value_or(host::Vector());
+  rig_.key = {ToEngineAxes(base), direction};
+  rig_.way_to_base.reset();
+  if (hierarchy.base_point) rig_.way_to_base = projector_.Global().Turn(rig_.turn.Turn(base));
+}
+
+void RigBuild::PublishPoints() {
+  data_.Set(param::kProjectorPoint, ProjectorPointInWorld(placement_, projector_));
+  const auto screen_point = AimPoint(placement_, data_);
+  if (screen_point) data_.Set(param::kScreenPoint, *screen_point);
+  data_.Set(param::kScreenPointValid, screen_point.has_value());
+}
+
+void RigBuild::PlaceRig(host::Object& root) {
+  if (!IsFree() && placement_.held_rig_origin) {
+    root.SetPosition(ProjectorPoint(placement_, projector_));
+  } else {
+    root.SetPosition(root.Position() - ToHost(placement_.axis_offset));
+  }
+}
+
+// What each machine throws: its light, and the camera that sees the same.
+void RigBuild::AddLightsAndCameras(host::Object& root, const host::Vector& direction) {
+  const ProjectorParameters p = ReadParameters(data_);
+  const double clearance = std::clamp(data_.GetReal(param::kGateClearance), 2.0, 25.0);
+  const double intensity = help_ && help_->IsRendering() ? 1 : SlideIntensity(projector_);
+  const double aspect =
+      p.used_matrix_h >= 1 && p.used_matrix_v > 0 ? double(p.used_matrix_v) / p.used_matrix_h : 1;
+  const auto image = [&](const Point2& shift) {
+    return LensImage{PositiveOr1(p.throw_ratio), aspect, shift.x + p.centre_offset_h,
+                     shift.y + p.centre_offset_v};
+  };
+  const LensImage whole = image({p.shift_h, p.shift_v});
+  AddProjectorCamera(root, projector_.Cache(), direction, whole, clearance);
+
+  const ResolvedModel model = state_.model.Resolve(data_);
+  const auto cells = StackGridCells(p, model.spec.get(), StackLayoutOf(p, model.spec.get()));
+  if (cells.empty()) BuildProjectionLights(root, direction, whole, clearance, intensity);
+  for (const StackCellPlacement& cell : cells) {
+    host::Object* unit = FindStackUnit(root, cell);
+    if (!unit) continue;
+    BuildProjectionLights(*unit, direction, image(cell.shift), clearance, intensity);
+    // Without a light of its own, the machine shows its slide through a camera.
+    if (PrefBool1050ForObject(projector_)) {
+      AddStackMapCamera(*unit, direction, image(cell.shift), cell.row * 64 + cell.column + 33);
+    }
+  }
+}
+
+}  // namespace
+
+host::BuildResult BuildProjectorRig(ProjectorState& state, host::Object& projector,
+                                    const host::BuildHelp* help) {
+  return RigBuild(state, projector, help).Run();
+}
+
+}  // namespace halvo

@@ -1,0 +1,61 @@
+#include "projector/state/aim.h"
+
+#include "rules/parameters/parameters.h"
+#include "scene/convert.h"
+
+namespace halvo {
+
+host::Vector ProjectorPointInWorld(const PlacementState& placement, const host::Object& projector) {
+  return ToHost(RigOriginInWorld(placement, FromHost(projector.Global())));
+}
+
+host::Vector ProjectorPoint(const PlacementState& placement, const host::Object& projector) {
+  return -ToHost(PivotOffset(placement, FromHost(projector.Global())));
+}
+
+std::optional<host::Vector> AimPoint(const PlacementState& placement, const host::Container& data) {
+  if (data.GetBool(param::kFreeFromTarget) || !placement.screen_point) return std::nullopt;
+  return ToHost(*placement.screen_point);
+}
+
+AimUpState FramingOverridesOf(const host::Container& data) {
+  const Vector3D edge = ToEngineAxes(data.GetVector(param::kFramingOffset));
+  return {edge, data.GetBool(param::kFramingPresent), data.GetReal(param::kFramingValue),
+          SquaredLength(edge) > 0.25};
+}
+
+void WriteFramingOverrides(host::Container& data, const AimUpState& state) {
+  if (!state.valid) return;
+  data.Set(param::kFramingOffset, FromEngineAxes(state.edge));
+  data.Set(param::kFramingPresent, state.inverted);
+  data.Set(param::kFramingValue, state.sweep);
+}
+
+Aim AimOfProjector(const PlacementState& placement, host::Object& projector) {
+  const auto frames = [](const host::Vector& direction, const host::Vector& up, double banking) {
+    const Vector3D d = ToEngineAxes(direction), u = ToEngineAxes(up);
+    return Aim{MakeBeamFrame(d, u, 0), MakeBeamFrame(d, u, banking)};
+  };
+  constexpr host::Vector kAhead(0, 0, 1), kUp(0, 1, 0);
+  host::Container& data = projector.Data();
+  const auto screen_point = AimPoint(placement, data);
+  if (!screen_point) return frames(kAhead, kUp, 0);
+
+  const double banking = data.GetReal(param::kBanking);
+  const host::Matrix to_local = projector.Global().Inverse();
+  const host::Vector way = to_local * *screen_point - ProjectorPoint(placement, projector);
+  if (way.Length() <= 0.001) return frames(kAhead, kUp, banking);
+
+  // What is up is decided in the world, so that pictures stay level wherever the object hangs.
+  AimUpState state = FramingOverridesOf(data);
+  const host::Vector in_world = projector.Global().Turn(way).Normalized();
+  const host::Vector up = FromEngineAxes(ResolveAimUp(ToEngineAxes(in_world), state));
+  WriteFramingOverrides(data, state);
+  return frames(way.Normalized(), to_local.Turn(up), banking);
+}
+
+BeamFrame BeamFrameOf(const host::Matrix& beam) {
+  return {-ToEngineAxes(beam.v3), -ToEngineAxes(beam.v1), ToEngineAxes(beam.v2)};
+}
+
+}  // namespace halvo

@@ -1,0 +1,50 @@
+#include "projector/state/lit_cone.h"
+
+#include "rules/light/beam_model.h"
+#include "projector/state/beam_geometry.h"
+#include "scene/manager_state.h"
+#include "scene/convert.h"
+
+namespace halvo {
+namespace {
+
+double LumensOf(const ProjectorParameters& p, const ProjectorSources& sources) {
+  const ProjectorSpec* spec = FoundSpec(p, sources.spec);
+  const std::int32_t machines = StackMachineCount(StackLayoutOf(p, spec));
+  if (IsCustom(p)) return p.lumens * machines;
+  return RigLoad(machines, spec ? spec->lumens : p.lumens, 0, 0, LightLossOf(p, sources)).on_screen_lumens;
+}
+
+}  // namespace
+
+std::optional<ProjectorCone> ReadProjectorCone(ProjectorState& state, const host::Object& projector) {
+  const BeamGeometry beam(state, projector);
+  const ProjectorParameters& p = beam.Parameters();
+  if (!IsCustom(p) && !p.lens_lock && BuiltLensId(p.built_lens) == 0) return std::nullopt;
+  const ProjectorSources sources = beam.Sources();
+  const ProjectorSpec* spec = FoundSpec(p, sources.spec);
+  const ProjectionParams& picture = beam.Projection();
+  return ProjectorCone{.frame = FromHost(beam.Frame()),
+                       .screenWidth = picture.screen_width,
+                       .aspect = picture.aspect,
+                       .throwRatio = picture.throw_ratio,
+                       .distance = beam.Distance(),
+                       .shiftX = picture.shift_h,
+                       .shiftY = picture.shift_v,
+                       .lumens = LumensOf(p, sources),
+                       .apertureWidth = 100 * LensApertureWidth(IsCustom(p), spec && spec->has_lens_geometry,
+                                                                p.lens_diameter * 0.01,
+                                                                spec ? spec->lens_diameter * 0.01 : 0)};
+}
+
+std::optional<ProjectorCone> GetLitProjectorCone(const host::Object& projector) {
+  return projector.IsEnabled() ? ProjectorConeForReport(projector) : std::nullopt;
+}
+
+std::optional<ProjectorCone> ProjectorConeForReport(const host::Object& projector) {
+  ProjectorState* state = StateOf(projector);
+  if (!state || !ProjectorEmits(projector)) return std::nullopt;
+  return ReadProjectorCone(*state, projector);
+}
+
+}  // namespace halvo

@@ -1,0 +1,22 @@
+// What a projector of the scene remembers beside its parameters.
+#pragma once
+
+#include "engine/beam/placement.h"
+#include "host/object.h"
+#include "projector/state/model_cache.h"
+#include "projector/state/rig_state.h"
+#include "rules/optics/throw_scale_layout.h"
+
+namespace halvo {
+
+struct ProjectorState {
+  PlacementState placement;
+  ModelCache model;
+  RigState rig;
+  ThrowRatioScaleLayout throw_scale;  // as the active view shows it
+};
+
+// The plug-in of a projector is its state. None for any other object.
+ProjectorState* StateOf(const host::Object& object);
+
+}  // namespace halvo

@@ -1,0 +1,114 @@
+#include "projector/state/projector_update.h"
+
+#include "projector/state/aim.h"
+#include "projector/state/gadget_data.h"
+#include "projector/state/lens_hold.h"
+#include "rules/limits/projector_limits.h"
+#include "rules/optics/lens_choice.h"
+#include "rules/datasheet/optics_info.h"
+#include "rules/optics/projector_edits.h"
+#include "rules/stacking/stack_rules.h"
+#include "scene/convert.h"
+#include "scene/placement.h"
+
+namespace halvo {
+namespace {
+
+// What isn't the input is asked for as it is, so that the image stays when the user makes it the input.
+CalcBlockData WithPresentImage(CalcBlockData block) {
+  if (EngineMode(block.mode) != kPixelSizeMode) block.pixel_in_mm = block.pixel_mm;
+  if (EngineMode(block.mode) != kIlluminanceMode) block.lux_in = block.lux;
+  return block;
+}
+
+}  // namespace
+
+void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold) {
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  const OpticsInfo info = ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+    return FormatOpticsInfo(p, model.Sources(), model.catalogue.get(), hold);
+  });
+  for (const ParameterText& text : info.texts) projector.Data().Set(text.id, text.text);
+  projector.Data().Set(param::kCalcBlock, GadgetData(WithPresentImage(info.calc_block)));
+  projector.Data().Set(param::kThrowScale, GadgetData(info.throw_scale));
+  projector.Data().Set(param::kInfoSheet, GadgetData(info.info_sheet));
+}
+
+void SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width) {
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  const auto distance = DistanceToScreenPoint(state.placement, FromHost(projector.Global()));
+  ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+    SetScreenWidthFields(p, model.Sources(), width, p.free_from_target ? 0 : distance.value_or(0));
+  });
+}
+
+void EnforceProjectorLimits(ProjectorState& state, host::Object& projector) {
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  ApplyRule(projector.Data(), [&](ProjectorParameters& p) { EnforceProjectorLimits(p, model.Sources()); });
+}
+
+bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool hold_body) {
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  if (!ApplyRule(projector.Data(),
+                 [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); })) {
+    return false;
+  }
+  const ResolvedModel with_lens = state.model.Resolve(projector.Data());
+  if (with_lens.spec && HoldMachineOnLensChange(state, projector, *with_lens.spec, hold_body)) {
+    SyncOpticsDistanceToAnchor(state.placement, projector);
+  }
+  return true;
+}
+
+void MatchLensToRatio(ProjectorState& state, host::Object& projector, bool hold_body) {
+  // Another lens on a machine that stays is elsewhere, from where the first may be the right one again.
+  for (const bool hold : {hold_body, false}) {
+    if (!SyncLensSelection(state, projector, hold)) return;
+    EnforceProjectorLimits(state, projector);
+    FormatOpticsInfo(state, projector);
+  }
+}
+
+bool CheckStackOrigin(ProjectorState& state, host::Object& projector) {
+  if (!state.rig.built) return false;
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  const auto move = ApplyRule(projector.Data(),
+                              [&](ProjectorParameters& p) { return CheckStackOrigin(p, model.spec.get()); });
+  if (!move) return false;
+  // Along the picture's edges, as the stack stands. The screen point goes along, so that the beam keeps its
+  // direction.
+  const host::Matrix& beam = state.rig.beam;
+  const host::Vector way = projector.Global().Turn(beam.v2 * move->y - beam.v1 * move->x);
+  auto& screen_point = state.placement.screen_point;
+  if (screen_point) screen_point = *screen_point + FromHost(way);
+  MoveInWorld(state, projector, way);
+  projector.MarkChanged(host::change::kData);
+  return true;
+}
+
+void MoveInWorld(ProjectorState& state, host::Object& projector, const host::Vector& way) {
+  PlacementState& placement = state.placement;
+  if (placement.held_rig_origin) placement.held_rig_origin = *placement.held_rig_origin + FromHost(way);
+  const host::Vector place = projector.Global().off + way;
+  projector.SetPosition(projector.ParentGlobal().Inverse() * place);
+  placement.last_axis = FromHost(place);
+  state.rig.moved_by_module = true;
+}
+
+void SetRotationPastTag(ProjectorState& state, host::Object& projector, const host::Vector& hpb) {
+  host::Tag* tag = projector.FindTag(host::type::kProtectionTag);
+  const bool locked = tag && tag->Data().GetBool(host::param::kProtectRotation);
+  if (locked) tag->Data().Set(host::param::kProtectRotation, int32_t{0});
+  projector.SetRotation(hpb);
+  if (locked) tag->Data().Set(host::param::kProtectRotation, int32_t{1});
+  state.rig.seen_turn = TurnOf(projector.Global());
+}
+
+void TurnTowards(ProjectorState& state, host::Object& projector, const host::Vector& direction,
+                 const host::Vector& up) {
+  const host::Matrix in_world = LookAlong(MakeBeamFrame(ToEngineAxes(direction), ToEngineAxes(up), 0));
+  const host::Matrix parent = TurnOf(projector.ParentGlobal());
+  SetRotationPastTag(state, projector, host::HpbFromRotation(parent.Inverse() * in_world));
+}
+
+}  // namespace halvo

@@ -1,0 +1,51 @@
+// Keeping a projector consistent: each step reads its parameters, applies the rules and stores what they
+// changed. Nothing is marked as changed; that is up to the caller.
+#pragma once
+
+#include "host/object.h"
+#include "projector/state/projector_state.h"
+#include "scene/projector_values.h"
+
+namespace halvo {
+
+// Lets a rule change the parameters, stores what it changed and returns its result.
+template <class Rule>
+auto ApplyRule(host::Container& projector, Rule&& rule) {
+  struct Parameters {
+    host::Container& stored;
+    const ProjectorParameters before = ReadParameters(stored);
+    ProjectorParameters after = before;
+    ~Parameters() { StoreChanges(stored, before, after); }
+  } parameters{projector};
+  return rule(parameters.after);
+}
+
+// Solves the optics and rewrites everything that the user reads. Hold: while the screen point is dragged.
+void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold = false);
+
+// Asks for an image width from where the projector stands.
+void SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width);
+
+// Holds its values within what the model, or its own description, allows.
+void EnforceProjectorLimits(ProjectorState& state, host::Object& projector);
+
+// Chooses a lens that makes the throw ratio. True when it is another one. On request the machine stays where
+// it stands, and not the lens.
+bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool hold_body = false);
+
+// For a solve that ended at another throw ratio than the lens was chosen for: more light means a wider image,
+// and a width that no lens makes goes to the nearest one. Solves again with the right lens.
+void MatchLensToRatio(ProjectorState& state, host::Object& projector, bool hold_body);
+
+// Keeps a machine where it stands when the stack around it changes. True when the projector was moved.
+bool CheckStackOrigin(ProjectorState& state, host::Object& projector);
+
+// Moves and turns that are the module's own: the next build doesn't take them for the user's. A held
+// projector point goes along.
+void MoveInWorld(ProjectorState& state, host::Object& projector, const host::Vector& way);
+void SetRotationPastTag(ProjectorState& state, host::Object& projector, const host::Vector& hpb);
+// Turns the projector so that it looks along a direction of the world.
+void TurnTowards(ProjectorState& state, host::Object& projector, const host::Vector& direction,
+                 const host::Vector& up);
+
+}  // namespace halvo

@@ -1,0 +1,15 @@
+// What a projector shows in the viewport: its aim, its screen, its beams and how another lens would change
+// the picture.
+#pragma once
+
+#include "host/plugin.h"
+
+namespace halvo {
+
+struct ProjectorState;
+
+// Nothing but the drawing changes. False when the projector isn't to be seen in the view.
+bool DrawProjector(ProjectorState& state, const host::Object& projector, host::View& view,
+                   const host::Document& document);
+
+}  // namespace halvo

@@ -1,0 +1,49 @@
+#include "scene/manager_state.h"
+
+#include "rules/parameters/parameters.h"
+#include "rules/manager/switches.h"
+
+namespace halvo {
+
+ProjectorManagerState ReadProjectorManagerState(const host::Object& projector) {
+  const host::Container& data = projector.Data();
+  const ProjectorManagerState absent;
+  return {.active = data.GetBool(param::kActive, absent.active),
+          .lamp = data.GetBool(param::kLamp, absent.lamp),
+          .projectsSlide = data.GetBool(param::kShowsSlide, absent.projectsSlide),
+          .locked = data.GetBool(param::kLocked),
+          .solo = data.GetBool(param::kSolo),
+          .muted = data.GetBool(param::kMuted),
+          .flatColour = data.GetVector(param::kFlatColour, absent.flatColour),
+          .groupName = data.GetText(param::kGroupName),
+          .screenWidth = data.GetReal(param::kScreenWidth),
+          .banking = data.GetReal(param::kBanking),
+          .followsTarget = data.GetBool(param::kFreeFromTarget)};
+}
+
+bool ProjectorActive(const host::Object& projector) {
+  return projector.Data().GetBool(param::kActive, true);
+}
+
+bool ProjectorEmits(const host::Object& projector) {
+  const host::Container& data = projector.Data();
+  return EmitsFromFlags(ProjectorActive(projector), data.GetBool(param::kLamp, true),
+                        data.GetBool(param::kMuted));
+}
+
+bool ApplySoloToProjectors(std::span<host::Object* const> projectors) {
+  std::vector<bool> solo;
+  for (const host::Object* projector : projectors) solo.push_back(projector->Data().GetBool(param::kSolo));
+  const std::vector<bool> muted = MutedFromSolo(solo);
+  bool changed = false;
+  for (std::size_t i = 0; i < projectors.size(); ++i) {
+    host::Container& data = projectors[i]->Data();
+    if (data.GetBool(param::kMuted) == muted[i]) continue;
+    data.Set(param::kMuted, bool{muted[i]});
+    projectors[i]->MarkChanged(host::change::kData);
+    changed = true;
+  }
+  return changed;
+}
+
+}  // namespace halvo

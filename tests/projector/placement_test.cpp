@@ -1,0 +1,178 @@
+// Where a projector stands, where it aims, and what of that travels with scenes and copies.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "host/scene_file.h"
+#include "scene/placement.h"
+#include "scene/rig_search.h"
+#include "stage.h"
+
+namespace halvo {
+namespace {
+
+using host::Vector;
+
+class PlacementTest : public testing::Test {
+ protected:
+  Stage stage_;
+  host::Document document_;
+};
+
+double Apart(const Vector& a, const Vector& b) {
+  return (a - b).Length();
+}
+
+TEST_F(PlacementTest, MovedProjectorTurnsToItsScreenAndStaysThere) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  const Vector wall = projector.ScreenPoint();
+  projector->SetPosition({300, 50, 0});
+  for (int i = 0; i < 4; ++i) {
+    document_.Evaluate();
+    EXPECT_LT(Apart(projector.ScreenPoint(), wall), 1e-6) << i;
+    const Vector way = (wall - projector->Global().off).Normalized();
+    EXPECT_LT(Apart(projector->Global().v3, way), 1e-6) << i;
+    projector->MarkChanged(host::change::kData);  // builds again
+  }
+}
+
+TEST_F(PlacementTest, TurnedProjectorTakesItsScreenAlong) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  const double distance = projector.ScreenPoint().z;
+  projector->SetRotation({std::numbers::pi / 2, 0, 0});
+  document_.Evaluate();
+  EXPECT_LT(Apart(projector.ScreenPoint(), {-distance, 0, 0}), 1e-6);
+}
+
+TEST_F(PlacementTest, UnchangedProjectorKeepsWhatItBuilt) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  document_.Evaluate();
+  const auto* built = projector->Cache();
+  document_.Evaluate();
+  EXPECT_EQ(projector->Cache(), built);
+  projector->SetPosition({0.00005, 0, 0});
+  document_.Evaluate();
+  EXPECT_EQ(projector->Cache(), built);
+  projector->SetPosition({0.001, 0, 0});
+  document_.Evaluate();
+  EXPECT_NE(projector->Cache(), built);
+}
+
+TEST_F(PlacementTest, FreeProjectorKeepsItsPictureAndGoesWhereItLooks) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kBanking, 0.2);
+  const host::Matrix beam = projector->Global() * StateOf(*projector)->rig.beam;
+  const std::string width = projector.Text(param::kWidthText);
+  for (const bool free : {true, false}) {
+    projector.Edit(param::kFreeFromTarget, free);
+    const host::Matrix now = projector->Global() * StateOf(*projector)->rig.beam;
+    EXPECT_LT(Apart(now.v2, beam.v2), 1e-6) << free;
+    EXPECT_LT(Apart(now.v3, beam.v3), 1e-6) << free;
+    EXPECT_EQ(projector.Text(param::kWidthText), width);
+    EXPECT_EQ(projector->Data().GetBool(param::kScreenPointValid), !free);
+  }
+}
+
+TEST_F(PlacementTest, SavedSceneAndCopyAimAtTheSamePoint) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  projector->SetPosition({300, 50, 0});
+  document_.Evaluate();
+
+  const auto loaded = host::ReadScene(host::WriteScene(document_));
+  ASSERT_TRUE(loaded);
+  host::Object* copy = document_.InsertObject(host::CopyOf(*projector));
+  for (host::Object* other : {loaded->FirstObject(), copy}) {
+    EXPECT_EQ(StateOf(*other)->placement.screen_point, StateOf(*projector)->placement.screen_point);
+    other->GetDocument()->Evaluate();
+    EXPECT_LT(Apart(other->Global().off, projector->Global().off), 1e-9);
+    EXPECT_LT(Apart(other->Global().v3, projector->Global().v3), 1e-9);
+    for (const auto& [id, value] : projector->Data()) EXPECT_EQ(other->Data().Get(id), value) << id;
+  }
+}
+
+TEST_F(PlacementTest, MachineOfAnOlderSceneStaysToo) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  projector->Data().Set(param::kProjectionBase, int32_t{0});
+  const auto loaded = host::ReadScene(host::WriteScene(document_));
+  ASSERT_TRUE(loaded);
+  loaded->Evaluate();
+  EXPECT_EQ(loaded->FirstObject()->Data().GetInt(param::kProjectionBase), 1);
+}
+
+TEST_F(PlacementTest, UndoBringsBackPlaceAimAndTexts) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector->SetPosition({300, 50, 0});
+  document_.Evaluate();
+  const host::Matrix place = projector->Global();
+  const host::Container before = projector->Data();
+  document_.StartUndo();
+  document_.AddUndo(host::UndoType::kWholeObject, *projector);
+  projector.Edit(param::kDistance, 900.0);
+  document_.EndUndo();
+  ASSERT_TRUE(document_.Undo());
+  document_.Evaluate();
+  EXPECT_LT(Apart(projector->Global().off, place.off), 1e-9);
+  EXPECT_LT(Apart(projector->Global().v3, place.v3), 1e-9);
+  for (const auto& [id, value] : before) EXPECT_EQ(projector->Data().Get(id), value) << id;
+}
+
+// What is shown and published belongs to the rig that stands there, whatever the user holds the projector by.
+TEST_F(PlacementTest, DistanceIsThatOfTheLensWhereverTheAxisIs) {
+  for (const std::int32_t handle :
+       {placement_handle::kBodyBack, placement_handle::kScreenPoint, placement_handle::kBanking}) {
+    ProjectorOnStage projector(document_, kOrion12);
+    SolvePlacement(StateOf(*projector)->placement, *projector, nullptr, handle);
+    const auto check = [&] {
+      const Vector lens = projector->Data().GetVector(param::kProjectorPoint);
+      EXPECT_LT(Apart(FindProjectorCamera(projector->Cache())->Global().off, lens), 1e-6) << handle;
+      EXPECT_NEAR(Apart(projector.ScreenPoint(), lens), projector.Real(param::kDistance), 1e-6) << handle;
+      EXPECT_NEAR(projector.Real(param::kScreenWidth) * projector.Real(param::kThrowRatio),
+                  projector.Real(param::kDistance), 1e-6)
+          << handle;
+    };
+    projector->SetPosition(projector->Position() + Vector(150, 80, -60));
+    document_.Evaluate();
+    check();
+    projector.Edit(param::kThrowRatio, 2.0);  // takes another lens
+    check();
+  }
+}
+
+// The catalogue may be missing for a while: not installed yet, or without its key.
+TEST_F(PlacementTest, SceneOpenedWithoutTheCatalogueIsUnchangedWhenItComesBack) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kDistance, 1000.0);
+  projector.Edit(param::kOpticsMode, int32_t{1});
+  projector.Edit(param::kScreenWidth, 400.0);  // a ratio of 2.5, beyond what a custom projector begins with
+  const std::string scene = host::WriteScene(document_);
+
+  Stage::InstallCatalogue(false);
+  const auto opened = host::ReadScene(scene);
+  ASSERT_TRUE(opened);
+  opened->Evaluate();
+  const host::Container& data = opened->FirstObject()->Data();
+  EXPECT_EQ(data.GetText(param::kThrowWindowText), "Projector #3 / Lens #5");
+  EXPECT_THAT(data.GetText(param::kMatrixText), testing::EndsWith(" (DB fallback)"));
+  for (auto id :
+       {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kShiftH, param::kShiftV}) {
+    EXPECT_EQ(data.Get(id), projector->Data().Get(id)) << id;
+  }
+
+  const auto edited = host::ReadScene(scene);
+  edited->Evaluate();
+  edited->FirstObject()->EditParameter(param::kScreenWidth, 200.0);
+  edited->Evaluate();
+  EXPECT_EQ(edited->FirstObject()->Data().GetText(param::kWidthText), "2.00 m");
+
+  const auto saved = host::ReadScene(host::WriteScene(*opened));
+  Stage::InstallCatalogue(true);
+  saved->Evaluate();
+  for (const auto& [id, value] : projector->Data()) {
+    EXPECT_EQ(saved->FirstObject()->Data().Get(id), value) << id;
+  }
+}
+
+}  // namespace
+}  // namespace halvo

@@ -1,0 +1,156 @@
+#include "rules/light/luma_beams.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace halvo {
+namespace {
+
+// 2 m wide and 1 m high at 3 m, along +Y from the origin.
+BeamModel Beam() {
+  return MakeBeamModel("", {0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {0, 1, 0}, 2, 0.5, 1.5, 3, 0, 0, 1000, 0.1);
+}
+
+// A wall across the beam at the given depth, from `left` on, wide and high enough for the whole map.
+std::vector<LumaTriangle> Wall(double depth, double left) {
+  const Vector3D a{left, depth, -50};
+  const Vector3D b{50, depth, -50};
+  const Vector3D c{50, depth, 50};
+  const Vector3D d{left, depth, 50};
+  return {{a, b, c}, {c, a, d}};  // windings differ
+}
+
+TEST(ProjectorFrustum, LightsLikeTheBeamItself) {
+  std::vector<BeamModel> beams(4, Beam());
+  beams[1].lensShiftH = 0.4;
+  beams[1].lensShiftV = -0.3;
+  beams[2].lensShiftV = 0.5;
+  beams[2].shiftBaseIsHeight = true;
+  beams[3] = MakeBeamModel("", {1, -2, 3}, {0.6, 0.8, 0}, {0, 0, 1}, {-0.8, 0.6, 0}, 3, 0.75, 1.2, 5, 0.1,
+                           0.2, 7000, 0.2);
+  for (const BeamModel& beam : beams) {
+    const LumaBeamSet set{{MakeProjectorFrustum(beam)}, {}};
+    int lit = 0;
+    for (int i = 0; i < 1000; ++i) {
+      const Vector3D p{i % 10 * 0.613 - 2.7, i / 10 % 10 * 0.571 - 0.9, i / 100 * 0.437 - 1.1};
+      double lux = 0;
+      double distance = 0;
+      lit += LuxAndDistanceAtPoint(beam, p, lux, distance);
+      EXPECT_NEAR(LuxFromFrustums(set, p), lux, lux * 1e-12);
+    }
+    EXPECT_GT(lit, 10);
+  }
+}
+
+TEST(ProjectorFrustum, BoxesBeyondOneSideAreOut) {
+  const ProjectorFrustum frustum = MakeProjectorFrustum(Beam());
+  const struct {
+    const char* what;
+    Vector3D low;
+    Vector3D high;
+    bool touches;
+  } cases[] = {
+      {"inside", {-0.1, 3, -0.1}, {0.1, 3.1, 0.1}, true},
+      {"around the whole beam", {-9, -9, -9}, {9, 9, 9}, true},
+      {"behind", {-9, -2, -9}, {9, -1, 9}, false},
+      {"to the right", {1.1, 1, -1}, {2, 3, 1}, false},
+      {"to the left", {-2, 1, -1}, {-1.1, 3, 1}, false},
+      {"above", {-1, 1, 0.6}, {1, 3, 2}, false},
+      {"below", {-1, 1, -2}, {1, 3, -0.6}, false},
+      {"across a side, no corner inside", {0.5, 2.9, -9}, {9, 3, 9}, true},
+  };
+  for (const auto& c : cases) EXPECT_EQ(FrustumMayTouchBox(frustum, c.low, c.high), c.touches) << c.what;
+  EXPECT_FALSE(FrustumMayTouchPoints(frustum, {}));
+  EXPECT_FALSE(FrustumMayTouchBox({}, {-9, -9, -9}, {9, 9, 9}));
+
+  std::vector<int> touching = {7};
+  FrustumsTouchingBox(std::vector{frustum, ProjectorFrustum{}, frustum}, {-1, 1, -1}, {1, 3, 1}, touching);
+  EXPECT_EQ(touching, (std::vector{0, 2}));
+}
+
+TEST(ProjectorFrustum, HashFollowsTheLight) {
+  const auto hash = [](const BeamModel& beam) { return FrustumHash(MakeProjectorFrustum(beam)); };
+  EXPECT_EQ(hash(Beam()), hash(Beam()));
+  BeamModel renamed = Beam();
+  renamed.name.push_back('A');
+  EXPECT_EQ(hash(renamed), hash(Beam()));
+  for (double BeamModel::*field :
+       {&BeamModel::screenWidth, &BeamModel::aspect, &BeamModel::screenDistance, &BeamModel::lensShiftH,
+        &BeamModel::lensShiftV, &BeamModel::lumens, &BeamModel::apertureWidth}) {
+    BeamModel changed = Beam();
+    changed.*field = std::nextafter(changed.*field + 0.01, 9);
+    EXPECT_NE(hash(changed), hash(Beam()));
+  }
+}
+
+class Shadows : public testing::Test {
+ protected:
+  void Draw(const std::vector<LumaTriangle>& triangles) {
+    RasterizeDepthTriangles(map, beams.frustums[0], triangles);
+  }
+  double Lux(const Vector3D& point) const { return LuxFromFrustums(beams, point); }
+
+  OcclusionDepthMap map = [] {
+    OcclusionDepthMap empty;
+    ResetOcclusionDepthMap(empty, 64);
+    return empty;
+  }();
+  LumaBeamSet beams{{MakeProjectorFrustum(Beam())}, {&map}};
+};
+
+TEST_F(Shadows, FallBehindWhatStandsInTheBeam) {
+  EXPECT_GT(Lux({0.5, 3, 0}), 0);
+  Draw(Wall(2, 0));
+  EXPECT_EQ(Lux({0.5, 3, 0}), 0);
+  EXPECT_GT(Lux({-0.5, 3, 0}), 0);
+  EXPECT_GT(Lux({0.2, 1.9, 0}), 0) << "in front of the wall";
+  EXPECT_GT(Lux({0.2, 2, 0}), 0) << "on the wall";
+  EXPECT_GT(Lux({0.2, 2.03, 0}), 0) << "within the margin";
+  EXPECT_EQ(Lux({0.2, 2.05, 0}), 0) << "beyond the margin";
+  Draw(Wall(2.5, -50));
+  EXPECT_EQ(Lux({0.2, 2.05, 0}), 0) << "the nearer wall stays";
+}
+
+TEST_F(Shadows, DepthIsExactOnTiltedSurfaces) {
+  Draw({{{-40, 2, -40}, {40, 2, -40}, {0, 6, 40}}});
+  // On this surface y = 2 + (z + 40) / 20 and a ray through the middle of cell (row, column) rises by
+  // `slope`.
+  for (int row = 0; row < 64; row += 9) {
+    const double slope = ((row + 0.5) / 64 - 0.5) * (1.0 / 3) * 1.25;
+    EXPECT_NEAR(map.depths[row * 64 + 32], 4 / (1 - slope / 20), 1e-5);
+  }
+}
+
+TEST_F(Shadows, OnlySurfacesInFrontOfTheLensCount) {
+  Draw(Wall(0.015, -50));
+  Draw(Wall(-1, -50));
+  EXPECT_TRUE(
+      std::ranges::all_of(map.depths, [](float depth) { return depth == OcclusionDepthMap::kEmpty; }));
+
+  // A floor that reaches from behind the lens to the screen is cut where it comes too near.
+  Draw({{{-50, -9, -0.003}, {50, -9, -0.003}, {0, 60, -0.003}}});
+  const float nearest = std::ranges::min(map.depths);
+  EXPECT_GE(nearest, 0.02F);
+  EXPECT_LT(nearest, 0.03F);
+}
+
+TEST_F(Shadows, ResetAlwaysLeavesACell) {
+  ResetOcclusionDepthMap(map, -3);
+  EXPECT_EQ(map.size, 1);
+  EXPECT_EQ(map.depths, (std::vector<float>{OcclusionDepthMap::kEmpty}));
+}
+
+TEST(LuxFromFrustums, AddsTheListedBeams) {
+  BeamModel dark = Beam();
+  dark.lumens = 0;
+  const ProjectorFrustum frustum = MakeProjectorFrustum(Beam());
+  const LumaBeamSet beams{{frustum, MakeProjectorFrustum(dark), frustum, ProjectorFrustum{}}, {}};
+  EXPECT_DOUBLE_EQ(LuxFromFrustums(beams, {0, 3, 0}), 1000);
+  EXPECT_DOUBLE_EQ(LuxFromFrustums(beams, {0, 3, 0}, std::vector{2, -1, 4, 1, 3}), 500);
+  EXPECT_EQ(LuxFromFrustums(beams, {0, 3, 0}, std::span<const int>{}), 0);
+}
+
+}  // namespace
+}  // namespace halvo
