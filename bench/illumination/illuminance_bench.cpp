@@ -96,7 +96,7 @@ void WithEmbreeRays(benchmark::State& state) {
     double sum = 0;
     for (int i = 0; i < kBeams; ++i) {
       const double lux = LuxFromFrustums(f.lit, p, std::span(&i, 1));
-      if (lux > 0 && !scene.Blocks({f.beams[i].coneWorld.Translation(), p, 1e-6})) sum += lux;
+      if (lux > 0 && !scene.Blocks({f.beams[i].cone_world.Translation(), p, 1e-6})) sum += lux;
     }
     return sum;
   });

@@ -48,7 +48,7 @@ class RayScene {
     ray.dir_x = static_cast<float>(segment.direction.x);
     ray.dir_y = static_cast<float>(segment.direction.y);
     ray.dir_z = static_cast<float>(segment.direction.z);
-    ray.tfar = static_cast<float>(segment.maxHitDistance);
+    ray.tfar = static_cast<float>(segment.max_hit_distance);
     ray.mask = std::numeric_limits<unsigned>::max();
     rtcOccluded1(scene_, &context, &ray);
     return ray.tfar < 0;

@@ -90,7 +90,7 @@ std::vector<LumaTriangle> TrianglesOf(const host::Document& document) {
 void WithBareRays(benchmark::State& state) {
   const RayScene rays(TrianglesOf(TheHall().document));
   Measure(state, [&](std::size_t, const BeamModel& beam, const Vector3D& point) {
-    return rays.Blocks({beam.coneWorld.Translation(), point, 1e-6});
+    return rays.Blocks({beam.cone_world.Translation(), point, 1e-6});
   });
 }
 BENCHMARK(WithBareRays)->Unit(benchmark::kMillisecond);

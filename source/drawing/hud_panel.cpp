@@ -9,7 +9,7 @@ namespace halvo {
 
 void DrawHudPanel(host::View& view, double left, double top, double right, double bottom) {
   view.DrawOnScreen();
-  const double opacity = PrefReal1012();
+  const double opacity = FillOpacity();
   if (opacity <= 0) return;
   view.SetTransparency(-std::max(5, static_cast<int>((1 - opacity) * 255 + 0.5)));
   const std::array corners{host::Vector(left, top, 0), host::Vector(right, top, 0),

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/beam/scene_axes.h"
-#include "rules/light/scene_beam.h"
 #include "projector/state/lit_cone.h"
+#include "rules/light/scene_beam.h"
 #include "rules/parameters/parameters.h"
 #include "scene/convert.h"
 #include "scene/rig_search.h"
@@ -24,7 +24,7 @@ SceneBeams CollectSceneBeams(const host::Document& document) {
 
 BeamBlocked ShadowsOf(const SceneSurfaces& surfaces, const SceneBeams& beams, const host::Object* ignored) {
   return [&surfaces, &beams, ignored](std::size_t index, const BeamModel& beam, const Vector3D& point) {
-    return surfaces.SegmentBlocked(ToHost(PointToScene(beam.coneWorld.Translation())),
+    return surfaces.SegmentBlocked(ToHost(PointToScene(beam.cone_world.Translation())),
                                    ToHost(PointToScene(point)), ignored, beams.projectors[index]);
   };
 }
@@ -40,9 +40,9 @@ void EvaluateLuxAtPoint(LuxEvaluator& evaluator, const host::Document& document,
   const LuxBreakdown light = LuxContributionsAtPoint(lit.beams, place, blocked);
   std::vector<LuxReading> readings;
   for (const BeamContribution& part : light.contributions) {
-    const std::int32_t columns = lit.projectors[part.beamIndex]->Data().GetInt(param::kUsedMatrixH);
+    const std::int32_t columns = lit.projectors[part.beam_index]->Data().GetInt(param::kUsedMatrixH);
     readings.push_back({part.name, part.lux, part.distance * 100,
-                        PixelSizeMmAtPoint(lit.beams[part.beamIndex], place, columns)});
+                        PixelSizeMmAtPoint(lit.beams[part.beam_index], place, columns)});
   }
   if (readings == evaluator.readings && light.total == evaluator.total) return;
   evaluator.readings = std::move(readings);

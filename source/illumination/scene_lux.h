@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "rules/light/beam_model.h"
 #include "illumination/scene_surfaces.h"
+#include "rules/light/beam_model.h"
 
 namespace halvo {
 
@@ -25,7 +25,7 @@ struct LuxReading {
   std::string name;
   double lux = 0;
   double distance = 0;
-  double pixelSizeMm = 0;
+  double pixel_size_mm = 0;
 
   friend bool operator==(const LuxReading&, const LuxReading&) = default;
 };

@@ -1,8 +1,8 @@
 #include "illumination/scene_snapshot.h"
 
 #include "engine/beam/scene_axes.h"
-#include "rules/light/coverage.h"
 #include "illumination/scene_lux.h"
+#include "rules/light/coverage.h"
 #include "rules/parameters/parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
@@ -44,7 +44,7 @@ SceneSnapshot BuildSceneSnapshot(const host::Document& document) {
   constexpr CoverageBudgets kBudgets{.samples = 6000, .samples_per_triangle = 400, .tests = 30000};
   const SceneSurfaces surfaces(document);
   const LitAreaResult lit_area = LitSurfaceArea(lit.beams, receivers, ShadowsOf(surfaces, lit), kBudgets);
-  return {lit_area.litArea, lit_area.testBudgetReached};
+  return {lit_area.lit_area, lit_area.test_budget_reached};
 }
 
 }  // namespace halvo

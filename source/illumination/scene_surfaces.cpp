@@ -92,17 +92,18 @@ bool SceneSurfaces::SegmentBlocked(const host::Vector& from, const host::Vector&
   const OcclusionSegment segment = HostOcclusionSegment(FromHost(from), FromHost(to));
   if (!segment.valid) return false;
   const Ray ray{ToHost(segment.origin), ToHost(segment.direction)};
-  return tree_.VisitAlong(segment.origin, segment.direction, segment.maxHitDistance, [&](std::size_t index) {
-    const Target& target = targets_[index];
-    const host::PolygonObject& mesh = *target.surface.mesh;
-    const bool is_gate = target.surface.slide_face != nullptr;
-    const bool of_emitter = emitter && BelongsTo(mesh, *emitter);
-    if (!OccluderShadowsBeam(of_emitter, is_gate, false) || (ignored && BelongsTo(mesh, *ignored))) {
-      return false;
-    }
-    const auto hit = HitOn(target, ray, is_gate);
-    return hit && SegmentBlocksAt(segment, hit->distance);
-  });
+  return tree_.VisitAlong(
+      segment.origin, segment.direction, segment.max_hit_distance, [&](std::size_t index) {
+        const Target& target = targets_[index];
+        const host::PolygonObject& mesh = *target.surface.mesh;
+        const bool is_gate = target.surface.slide_face != nullptr;
+        const bool of_emitter = emitter && BelongsTo(mesh, *emitter);
+        if (!OccluderShadowsBeam(of_emitter, is_gate, false) || (ignored && BelongsTo(mesh, *ignored))) {
+          return false;
+        }
+        const auto hit = HitOn(target, ray, is_gate);
+        return hit && SegmentBlocksAt(segment, hit->distance);
+      });
 }
 
 std::optional<SurfaceHit> SceneSurfaces::Nearest(const host::Vector& start,

@@ -1,7 +1,7 @@
 #include "scene/manager_state.h"
 
-#include "rules/parameters/parameters.h"
 #include "rules/manager/switches.h"
+#include "rules/parameters/parameters.h"
 
 namespace halvo {
 
@@ -10,15 +10,15 @@ ProjectorManagerState ReadProjectorManagerState(const host::Object& projector) {
   const ProjectorManagerState absent;
   return {.active = data.GetBool(param::kActive, absent.active),
           .lamp = data.GetBool(param::kLamp, absent.lamp),
-          .projectsSlide = data.GetBool(param::kShowsSlide, absent.projectsSlide),
+          .projects_slide = data.GetBool(param::kShowsSlide, absent.projects_slide),
           .locked = data.GetBool(param::kLocked),
           .solo = data.GetBool(param::kSolo),
           .muted = data.GetBool(param::kMuted),
-          .flatColour = data.GetVector(param::kFlatColour, absent.flatColour),
-          .groupName = data.GetText(param::kGroupName),
-          .screenWidth = data.GetReal(param::kScreenWidth),
+          .flat_colour = data.GetVector(param::kFlatColour, absent.flat_colour),
+          .group_name = data.GetText(param::kGroupName),
+          .screen_width = data.GetReal(param::kScreenWidth),
           .banking = data.GetReal(param::kBanking),
-          .followsTarget = data.GetBool(param::kFreeFromTarget)};
+          .follows_target = data.GetBool(param::kFreeFromTarget)};
 }
 
 bool ProjectorActive(const host::Object& projector) {

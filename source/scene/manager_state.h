@@ -12,15 +12,15 @@ namespace halvo {
 struct ProjectorManagerState {
   bool active = true;
   bool lamp = true;
-  bool projectsSlide = true;  // off: the flat colour
+  bool projects_slide = true;  // off: the flat colour
   bool locked = false;
   bool solo = false;
   bool muted = false;  // follows from the solo switches of all projectors
-  host::Vector flatColour{0.769, 0.275, 0.184};
-  std::string groupName;
-  double screenWidth = 0;
+  host::Vector flat_colour{0.769, 0.275, 0.184};
+  std::string group_name;
+  double screen_width = 0;
   double banking = 0;
-  bool followsTarget = false;  // true for a projector that is free from its target
+  bool follows_target = false;  // true for a projector that is free from its target
 };
 ProjectorManagerState ReadProjectorManagerState(const host::Object& projector);
 

@@ -83,10 +83,10 @@ double ReadPref(const PrefDescription& description) {
   return description.Clamp(container->GetReal(description.id, description.default_value));
 }
 
-double PrefReal1000() {
+double MaterialMix() {
   return ReadPref(pref::kMaterialMix);
 }
-double PrefReal1001() {
+double MaterialBrightness() {
   return ReadPref(pref::kMaterialBrightness);
 }
 double PrefHandleIconSize() {
@@ -95,41 +95,41 @@ double PrefHandleIconSize() {
 double PrefHudButtonSize() {
   return ReadPref(pref::kHudButtonSize);
 }
-double PrefReal1012() {
+double FillOpacity() {
   return ReadPref(pref::kFillOpacity);
 }
-bool PrefBool1020() {
+bool ThrowScaleIsHorizontal() {
   return ReadSwitch(pref::kThrowScaleHorizontal);
 }
-double PrefInt1021() {
+double ThrowScaleCount() {
   return ReadPref(pref::kThrowScaleCount);
 }
-double PrefReal1022() {
+double ThrowScaleLength() {
   return ReadPref(pref::kThrowScaleLength);
 }
-bool PrefBool1030() {
+bool BeamHasRamp() {
   return ReadSwitch(pref::kBeamRamp);
 }
-bool PrefBool1050() {
+bool SlidesAreLuminous() {
   return ReadSwitch(pref::kLuminousSlides);
 }
-std::int32_t PrefInt1051() {
+std::int32_t OwnLightBudget() {
   return static_cast<std::int32_t>(ReadPref(pref::kOwnLightBudget) + 0.5);
 }
 bool PrefCheckForUpdates() {
   return ReadSwitch(pref::kCheckForUpdates);
 }
-bool PrefBool1170() {
+bool CountsLensLightLoss() {
   return ReadSwitch(pref::kLensLightLoss);
 }
-double PrefSlideReal1182() {
+double PatternPictureSize() {
   return ReadPref(pref::kPatternPictureSize);
 }
-double PrefSlideReal1183() {
+double PatternNameSize() {
   return ReadPref(pref::kPatternNameSize);
 }
 
-bool PrefPoint1023(double& x, double& y) {
+bool ReadThrowScalePlace(double& x, double& y) {
   const double stored_x = ReadPref(pref::kThrowScaleX);
   const double stored_y = ReadPref(pref::kThrowScaleY);
   if (stored_x < 0 || stored_y < 0) return false;
@@ -138,7 +138,7 @@ bool PrefPoint1023(double& x, double& y) {
   return true;
 }
 
-std::string PrefSlideFile1180() {
+std::string PatternFile() {
   const auto container = host::WorldContainer(kPrefsPage);
   return container ? container->GetFileName(pref::kPatternFile) : std::string();
 }
@@ -171,14 +171,14 @@ bool EditPrefs(const std::function<void(host::Container&)>& edit) {
   return host::SetWorldContainer(kPrefsPage, std::move(container));
 }
 
-void StorePrefPoint1023(double x, double y) {
+void StoreThrowScalePlace(double x, double y) {
   EditPrefs([&](host::Container& container) {
     Store(container, pref::kThrowScaleX, x < 0 ? -1 : x);
     Store(container, pref::kThrowScaleY, x < 0 ? -1 : y);
   });
 }
 
-void StorePrefs1021And1022(double length, double count) {
+void StoreThrowScaleSize(double length, double count) {
   EditPrefs([&](host::Container& container) {
     Store(container, pref::kThrowScaleLength, std::round(length * 500) / 500);
     Store(container, pref::kThrowScaleCount, std::round(count));

@@ -66,24 +66,24 @@ const PrefDescription* FindPrefDescription(std::int32_t id);
 // The stored value of a numeric preference, within its range.
 double ReadPref(const PrefDescription& description);
 
-double PrefReal1000();
-double PrefReal1001();
+double MaterialMix();
+double MaterialBrightness();
 double PrefHandleIconSize();
 double PrefHudButtonSize();
-double PrefReal1012();
-bool PrefBool1020();
-double PrefInt1021();  // not rounded
-double PrefReal1022();
+double FillOpacity();
+bool ThrowScaleIsHorizontal();
+double ThrowScaleCount();  // not rounded
+double ThrowScaleLength();
 // The place of the throw-ratio scale; false, and nothing written, while it has its default place.
-bool PrefPoint1023(double& x, double& y);
-bool PrefBool1030();
-bool PrefBool1050();
-std::int32_t PrefInt1051();
+bool ReadThrowScalePlace(double& x, double& y);
+bool BeamHasRamp();
+bool SlidesAreLuminous();
+std::int32_t OwnLightBudget();
 bool PrefCheckForUpdates();
-bool PrefBool1170();
-std::string PrefSlideFile1180();
-double PrefSlideReal1182();
-double PrefSlideReal1183();
+bool CountsLensLightLoss();
+std::string PatternFile();
+double PatternPictureSize();
+double PatternNameSize();
 
 // Where a heads-up panel stands: fractions of the free room in the view, and a factor of its size.
 struct HudPlacement {
@@ -99,8 +99,8 @@ std::shared_ptr<const host::Container> EnsurePrefsContainer();
 // Changes the container in one go. False, and `edit` not called, when there is none. For the main thread.
 bool EditPrefs(const std::function<void(host::Container&)>& edit);
 
-void StorePrefPoint1023(double x, double y);
-void StorePrefs1021And1022(double length, double count);
+void StoreThrowScalePlace(double x, double y);
+void StoreThrowScaleSize(double length, double count);
 void StoreProjectorHudPlacement(const HudPlacement& placement);
 void StoreLumaHudPlacement(const HudPlacement& placement);
 

@@ -50,7 +50,7 @@ TEST_F(SceneLightTest, TellsWhoLightsAPoint) {
   ASSERT_EQ(meter_.readings.size(), 1u);
   EXPECT_EQ(meter_.readings[0].name, projector_->Name());
   EXPECT_NEAR(meter_.readings[0].distance, kOnScreen.Length(), 1e-6);
-  EXPECT_NEAR(meter_.readings[0].pixelSizeMm, 4000.0 / 1920, 1e-9);
+  EXPECT_NEAR(meter_.readings[0].pixel_size_mm, 4000.0 / 1920, 1e-9);
   EXPECT_EQ(LuxAt({250, 0, 600}), 0);
 }
 

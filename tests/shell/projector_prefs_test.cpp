@@ -35,14 +35,14 @@ TEST_F(PrefsTest, GettersAreAlwaysWithinTheirRange) {
       {1010, 100, PrefHandleIconSize, 64},
       {1010, 28.4, PrefHandleIconSize, 28.4},
       {1062, 0.1, [] { return PrefProjectorHudPlacement().scale; }, 0.25},
-      {1050, 0.5, [] { return double(PrefBool1050()); }, 1},
-      {1050, 0.49, [] { return double(PrefBool1050()); }, 0},
-      {1170, 7, [] { return double(PrefBool1170()); }, 1},
-      {1051, 2.5, [] { return double(PrefInt1051()); }, 3},
-      {1051, 2.49, [] { return double(PrefInt1051()); }, 2},
-      {1051, -4, [] { return double(PrefInt1051()); }, 0},
-      {1051, 250, [] { return double(PrefInt1051()); }, 100},
-      {1051, std::nan(""), [] { return double(PrefInt1051()); }, 100},
+      {1050, 0.5, [] { return double(SlidesAreLuminous()); }, 1},
+      {1050, 0.49, [] { return double(SlidesAreLuminous()); }, 0},
+      {1170, 7, [] { return double(CountsLensLightLoss()); }, 1},
+      {1051, 2.5, [] { return double(OwnLightBudget()); }, 3},
+      {1051, 2.49, [] { return double(OwnLightBudget()); }, 2},
+      {1051, -4, [] { return double(OwnLightBudget()); }, 0},
+      {1051, 250, [] { return double(OwnLightBudget()); }, 100},
+      {1051, std::nan(""), [] { return double(OwnLightBudget()); }, 100},
   };
   for (const auto& c : cases) {
     Store({{c.id, c.stored}});
@@ -53,16 +53,16 @@ TEST_F(PrefsTest, GettersAreAlwaysWithinTheirRange) {
 TEST_F(PrefsTest, TheThrowScaleHasAPlaceOnlyWhenBothPartsAreSet) {
   double x = 9, y = 9;
   Store({{1023, 0.3}, {1024, -1}});
-  EXPECT_FALSE(PrefPoint1023(x, y));
+  EXPECT_FALSE(ReadThrowScalePlace(x, y));
   EXPECT_EQ(x, 9);
   Store({{1023, 0}, {1024, 0}});
-  EXPECT_TRUE(PrefPoint1023(x, y));
+  EXPECT_TRUE(ReadThrowScalePlace(x, y));
   EXPECT_EQ(x, 0);
 
-  StorePrefPoint1023(0.5, 1.7);
+  StoreThrowScalePlace(0.5, 1.7);
   EXPECT_EQ(Stored(1023), 0.5);
   EXPECT_EQ(Stored(1024), 1);
-  StorePrefPoint1023(-0.2, 0.7);
+  StoreThrowScalePlace(-0.2, 0.7);
   EXPECT_EQ(Stored(1023), -1);
   EXPECT_EQ(Stored(1024), -1);
 }
@@ -78,10 +78,10 @@ TEST_F(PrefsTest, MissingEntriesAreFilledAndOthersKept) {
 }
 
 TEST_F(PrefsTest, StoredValuesAreRoundedToTheirStep) {
-  StorePrefs1021And1022(0.3333, 6.5);
+  StoreThrowScaleSize(0.3333, 6.5);
   EXPECT_EQ(Stored(1022), 0.334);
   EXPECT_EQ(Stored(1021), 7);
-  StorePrefs1021And1022(0.05, 1);
+  StoreThrowScaleSize(0.05, 1);
   EXPECT_EQ(Stored(1022), 0.1);
   EXPECT_EQ(Stored(1021), 2);
   StoreProjectorHudPlacement({0.12345, 0.5, 5});

@@ -8,9 +8,9 @@
 #include "host/document.h"
 #include "host/registration.h"
 #include "paths.h"
+#include "rules/windows/connection_report.h"
 #include "shell/prefs_gradient.h"
 #include "shell/projector_prefs.h"
-#include "rules/windows/connection_report.h"
 
 namespace halvo {
 namespace {
@@ -61,7 +61,7 @@ TEST_F(PrefsPageTest, StoresWhatTheUserMeans) {
 }
 
 TEST_F(PrefsPageTest, TurningTheThrowScalePutsItBackInItsPlace) {
-  StorePrefPoint1023(0.4, 0.4);
+  StoreThrowScalePlace(0.4, 0.4);
   Type(1020, 1);
   EXPECT_EQ(Stored(1023), -1);
   EXPECT_EQ(Stored(1024), -1);
@@ -69,8 +69,8 @@ TEST_F(PrefsPageTest, TurningTheThrowScalePutsItBackInItsPlace) {
 
 TEST_F(PrefsPageTest, TheResetButtonTouchesPlacementsOnly) {
   Type(1000, 0.5);
-  StorePrefPoint1023(0.4, 0.4);
-  StorePrefs1021And1022(0.5, 9);
+  StoreThrowScalePlace(0.4, 0.4);
+  StoreThrowScaleSize(0.5, 9);
   StoreLumaHudPlacement({0.5, 0.5, 2});
   EXPECT_TRUE(plugin_->OnMessage(node_, host::message::kButton, {.parameter = 1025}));
   EXPECT_EQ(Stored(1023), -1);

@@ -7,14 +7,14 @@ namespace halvo {
 
 struct ProjectorCone {
   Pose frame;  // of the beam: the light leaves along the local -Z
-  double screenWidth = 0;
+  double screen_width = 0;
   double aspect = 1;
-  double throwRatio = 1;
+  double throw_ratio = 1;
   double distance = 0;
-  double shiftX = 0;  // image widths
-  double shiftY = 0;  // image widths
-  double lumens = 0;  // of all stacked units
-  double apertureWidth = 0;
+  double shift_x = 0;  // image widths
+  double shift_y = 0;  // image widths
+  double lumens = 0;   // of all stacked units
+  double aperture_width = 0;
 };
 
 }  // namespace halvo

@@ -4,10 +4,10 @@
 
 #include "networkconfig/database_update.h"
 #include "parity/replay/lots.h"
-#include "projectordatabase/install/database_candidates.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/queries.h"
 #include "projectordatabase/catalogue/service.h"
+#include "projectordatabase/install/database_candidates.h"
 #include "rules/search/accessory_conflicts.h"
 
 namespace halvo::parity {
@@ -131,7 +131,7 @@ json AccessoriesByLens(const quern::ProjectorDatabase& catalogue, quern::RowId p
   for (const quern::RowId lens : lenses) {
     json rows = json::array();
     for (const AccessoryConflictEntry& entry : AccessoryConflictList(catalogue, projector, lens)) {
-      rows.push_back(json::array({entry.accessoryId, entry.kind}));
+      rows.push_back(json::array({entry.accessory_id, entry.kind}));
     }
     accessories.push_back({{"lens", lens}, {"rows", std::move(rows)}});
   }

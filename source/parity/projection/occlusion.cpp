@@ -3,10 +3,10 @@
 
 #include "engine/beam/axis_hold.h"
 #include "engine/beam/scene_axes.h"
-#include "rules/light/scene_beam.h"
-#include "parity/replay/lots.h"
 #include "parity/projection/scene_reports.h"
+#include "parity/replay/lots.h"
 #include "projector/rig/projection_group.h"
+#include "rules/light/scene_beam.h"
 #include "rules/parameters/small_object_parameters.h"
 #include "scene/scene_objects.h"
 
@@ -91,7 +91,7 @@ json Occlusion(const json& input) {
           {"origin", VectorToJson(PointToEngine(segment.origin))},
           {"direction", VectorToJson(SwapYAndZ(segment.direction))},
           {"length", segment.length * 0.01},
-          {"max_hit_distance", segment.maxHitDistance * 0.01},
+          {"max_hit_distance", segment.max_hit_distance * 0.01},
           {"blocks", blocks}};
 }
 

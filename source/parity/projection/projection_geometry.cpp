@@ -1,16 +1,16 @@
 #include <algorithm>
 
+#include "engine/beam/scene_axes.h"
 #include "engine/geometry/image_window.h"
 #include "engine/geometry/projected_rect.h"
 #include "engine/geometry/projection_cone.h"
-#include "engine/beam/scene_axes.h"
-#include "rules/light/polygon_area.h"
-#include "rules/light/scene_beam.h"
-#include "parity/replay/lots.h"
 #include "parity/projection/scene_reports.h"
+#include "parity/replay/lots.h"
 #include "parity/toolkit/centimetres.h"
 #include "parity/toolkit/polygon.h"
 #include "parity/toolkit/projector_cone.h"
+#include "rules/light/polygon_area.h"
+#include "rules/light/scene_beam.h"
 
 namespace halvo::parity {
 namespace {
@@ -174,17 +174,17 @@ json SlideMappingOf(const json& input) {
 
 json LightSource(const json& input) {
   const BeamModel beam = BeamModelFromSceneUnits(ProjectorConeFromJson(input), "");
-  return {{"apertureWidth", beam.apertureWidth},
+  return {{"apertureWidth", beam.aperture_width},
           {"aspect", beam.aspect},
-          {"coneWorld", Matrix4x4ToJson(beam.coneWorld)},
-          {"lensShiftH", beam.lensShiftH},
-          {"lensShiftV", beam.lensShiftV},
+          {"coneWorld", Matrix4x4ToJson(beam.cone_world)},
+          {"lensShiftH", beam.lens_shift_h},
+          {"lensShiftV", beam.lens_shift_v},
           {"lumens", beam.lumens},
-          {"matrixWidth", beam.matrixWidth},
-          {"nominalDistance", beam.nominalDistance},
-          {"screenDistance", beam.screenDistance},
-          {"screenWidth", beam.screenWidth},
-          {"shiftBaseIsHeight", beam.shiftBaseIsHeight}};
+          {"matrixWidth", beam.matrix_width},
+          {"nominalDistance", beam.nominal_distance},
+          {"screenDistance", beam.screen_distance},
+          {"screenWidth", beam.screen_width},
+          {"shiftBaseIsHeight", beam.shift_base_is_height}};
 }
 
 json Illuminance(const json& input) {

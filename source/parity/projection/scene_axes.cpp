@@ -1,8 +1,8 @@
 #include <cmath>
 
 #include "engine/beam/scene_axes.h"
-#include "rules/light/scene_beam.h"
 #include "parity/replay/lots.h"
+#include "rules/light/scene_beam.h"
 
 namespace halvo::parity {
 namespace {
@@ -44,26 +44,26 @@ json AimSweep(const json& input) {
 
 json ProjectorLightSourceFromCone(const json& input) {
   const ProjectorCone cone{.frame = JsonToMatrix(input.at("cone_world_cm")),
-                           .screenWidth = Number(input, "sw_cm"),
+                           .screen_width = Number(input, "sw_cm"),
                            .aspect = Number(input, "aspect"),
-                           .throwRatio = Number(input, "throw_ratio"),
+                           .throw_ratio = Number(input, "throw_ratio"),
                            .distance = Number(input, "d_scr_cm"),
-                           .shiftX = Number(input, "h_shift"),
-                           .shiftY = Number(input, "v_shift"),
+                           .shift_x = Number(input, "h_shift"),
+                           .shift_y = Number(input, "v_shift"),
                            .lumens = Number(input, "lumens"),
-                           .apertureWidth = Number(input, "aperture_width_cm")};
+                           .aperture_width = Number(input, "aperture_width_cm")};
   const BeamModel beam = BeamModelFromSceneUnits(cone, "");
-  return {{"cone_world", Matrix4x4ToJson(beam.coneWorld)},
-          {"screen_width", beam.screenWidth},
+  return {{"cone_world", Matrix4x4ToJson(beam.cone_world)},
+          {"screen_width", beam.screen_width},
           {"aspect", beam.aspect},
-          {"nominal_distance", beam.nominalDistance},
-          {"screen_distance", beam.screenDistance},
-          {"lens_shift_h", beam.lensShiftH},
-          {"lens_shift_v", beam.lensShiftV},
-          {"matrix_width", beam.matrixWidth},
+          {"nominal_distance", beam.nominal_distance},
+          {"screen_distance", beam.screen_distance},
+          {"lens_shift_h", beam.lens_shift_h},
+          {"lens_shift_v", beam.lens_shift_v},
+          {"matrix_width", beam.matrix_width},
           {"lumens", beam.lumens},
-          {"aperture_width", beam.apertureWidth},
-          {"shift_base_is_height", beam.shiftBaseIsHeight}};
+          {"aperture_width", beam.aperture_width},
+          {"shift_base_is_height", beam.shift_base_is_height}};
 }
 
 constexpr Operation kOperations[] = {

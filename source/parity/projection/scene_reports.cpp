@@ -7,13 +7,13 @@
 #include "host/application.h"
 #include "host/document.h"
 #include "host/scene_file.h"
-#include "rules/light/scene_beam.h"
 #include "illumination/scene_lux.h"
 #include "illumination/scene_snapshot.h"
 #include "projector/state/beam_geometry.h"
 #include "projector/state/lit_cone.h"
-#include "rules/parameters/parameters.h"
 #include "projector/view/width_handle.h"
+#include "rules/light/scene_beam.h"
+#include "rules/parameters/parameters.h"
 #include "scene/convert.h"
 
 namespace halvo::parity {
@@ -95,13 +95,13 @@ json ThrowRangeDrawing(ProjectorState& state, const host::Object& projector) {
 
 json ConeToJson(const ProjectorCone& cone, const host::Object& projector) {
   return {{"world", MatrixToJson(cone.frame)},
-          {"sw", cone.screenWidth},
+          {"sw", cone.screen_width},
           {"aspect", cone.aspect},
           {"d_scr", cone.distance},
-          {"h", cone.shiftX},
-          {"v", cone.shiftY},
+          {"h", cone.shift_x},
+          {"v", cone.shift_y},
           {"lumens", cone.lumens},
-          {"aperture", cone.apertureWidth},
+          {"aperture", cone.aperture_width},
           {"tr", projector.Data().GetReal(param::kThrowRatio)}};
 }
 
@@ -118,8 +118,8 @@ struct ProbeGrid {
     for (const double a : depths) {
       for (const double b : across) {
         for (const double c : up) {
-          const Vector3D point = beam.off - beam.v1 * ((cone.shiftX + b) * cone.screenWidth * a) +
-                                 beam.v2 * ((cone.aspect * c + cone.shiftY) * cone.screenWidth * a) -
+          const Vector3D point = beam.off - beam.v1 * ((cone.shift_x + b) * cone.screen_width * a) +
+                                 beam.v2 * ((cone.aspect * c + cone.shift_y) * cone.screen_width * a) -
                                  beam.v3 * (cone.distance * a);
           visit(a, b, c, point);
         }
@@ -142,7 +142,7 @@ json MeterReading(LuxEvaluator& meter, const host::Document& document, const Vec
   EvaluateLuxAtPoint(meter, document, ToHost(point), occlusion);
   json rows = json::array();
   for (const LuxReading& reading : meter.readings) {
-    rows.push_back(json::array({reading.name, reading.lux, reading.distance, reading.pixelSizeMm}));
+    rows.push_back(json::array({reading.name, reading.lux, reading.distance, reading.pixel_size_mm}));
   }
   return {{"occlusion", occlusion}, {"total", meter.total}, {"rows", std::move(rows)}};
 }

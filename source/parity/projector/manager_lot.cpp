@@ -52,7 +52,7 @@ std::optional<json> AnswerAboutSwitches(const std::string& operation, const json
   if (operation == "CountManager") {
     const auto states = ReadStates(input.at("states"));
     const ManagerCount count = CountManager(states);
-    return json{{"live", count.live}, {"total", states.size()}, {"all_cut", count.allCut}};
+    return json{{"live", count.live}, {"total", states.size()}, {"all_cut", count.all_cut}};
   }
   if (operation == "ManagerCutAllTarget") {
     return json{{"value", ManagerCutAllTarget(ReadStates(input.at("states")))}};

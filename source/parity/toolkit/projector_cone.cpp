@@ -12,14 +12,14 @@ Pose ConeFrameFromJson(const json& cone) {
 
 ProjectorCone ProjectorConeFromJson(const json& cone) {
   return {.frame = ConeFrameFromJson(cone),
-          .screenWidth = Number(cone, "screen_width") * 100,
+          .screen_width = Number(cone, "screen_width") * 100,
           .aspect = Number(cone, "aspect"),
-          .throwRatio = Number(cone, "throw_ratio"),
+          .throw_ratio = Number(cone, "throw_ratio"),
           .distance = Number(cone, "screen_distance") * 100,
-          .shiftX = Number(cone, "shift_h"),
-          .shiftY = Number(cone, "shift_v"),
+          .shift_x = Number(cone, "shift_h"),
+          .shift_y = Number(cone, "shift_v"),
           .lumens = Number(cone, "lumens"),
-          .apertureWidth = Number(cone, "aperture_width") * 100};
+          .aperture_width = Number(cone, "aperture_width") * 100};
 }
 
 }  // namespace halvo::parity

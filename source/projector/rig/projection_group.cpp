@@ -16,8 +16,8 @@ constexpr std::int32_t kTextures = 1008;
 
 }  // namespace
 
-bool PrefBool1050ForObject(const host::Object& projector) {
-  return PrefBool1050() && !projector.Data().GetBool(param::kKeepLight);
+bool SlidesAreLuminousFor(const host::Object& projector) {
+  return SlidesAreLuminous() && !projector.Data().GetBool(param::kKeepLight);
 }
 
 void BuildProjectionGroup(const ProjectionContext& context, host::Object& machine, const Point2& shift) {

@@ -10,7 +10,7 @@
 namespace halvo {
 
 // The projector has no light of its own: cameras show its slide on what stands in the beam.
-bool PrefBool1050ForObject(const host::Object& projector);
+bool SlidesAreLuminousFor(const host::Object& projector);
 
 struct ProjectionContext {
   const char* box_name;

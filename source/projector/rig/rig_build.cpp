@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "engine/lens/optics_edits.h"
 #include "engine/geometry/units.h"
+#include "engine/lens/optics_edits.h"
 #include "host/document.h"
-#include "projector/state/aim.h"
-#include "projector/state/beam_colour.h"
 #include "projector/rig/projection_group.h"
 #include "projector/rig/projection_light.h"
 #include "projector/rig/projector_hierarchy.h"
-#include "projector/state/projector_update.h"
 #include "projector/rig/rig_cameras.h"
+#include "projector/state/aim.h"
+#include "projector/state/beam_colour.h"
+#include "projector/state/projector_update.h"
 #include "rules/optics/optics_input.h"
 #include "rules/stacking/stack_cells.h"
 #include "scene/convert.h"
@@ -118,8 +118,7 @@ host::BuildResult RigBuild::Run() {
     FormatOpticsInfo(state_, projector_, screen_held);
   }
 
-  ProjectorHierarchy hierarchy =
-      BuildProjectorHierarchy(projector_, state_.model.Resolve(data_).spec.get());
+  ProjectorHierarchy hierarchy = BuildProjectorHierarchy(projector_, state_.model.Resolve(data_).spec.get());
   if (hierarchy.root) {
     TurnRig(*hierarchy.root, hierarchy);
     PlaceRig(*hierarchy.root);
@@ -285,7 +284,7 @@ void RigBuild::AddLightsAndCameras(host::Object& root, const host::Vector& direc
     if (!unit) continue;
     BuildProjectionLights(*unit, direction, image(cell.shift), clearance, intensity);
     // Without a light of its own, the machine shows its slide through a camera.
-    if (PrefBool1050ForObject(projector_)) {
+    if (SlidesAreLuminousFor(projector_)) {
       AddStackMapCamera(*unit, direction, image(cell.shift), cell.row * 64 + cell.column + 33);
     }
   }

@@ -1,10 +1,10 @@
 #include "projector/rig/rig_parts.h"
 
 #include "engine/stack/stack_spacing.h"
-#include "scene/manager_state.h"
 #include "rules/parameters/shapes.h"
 #include "rules/parameters/small_object_parameters.h"
 #include "scene/convert.h"
+#include "scene/manager_state.h"
 #include "scene/scene_objects.h"
 
 namespace halvo {
@@ -100,7 +100,7 @@ void CompleteRig(host::Object& root, const host::Object& projector, RigParts par
   if (multi_machine) DropParts(parts);
 
   const host::Container& data = projector.Data();
-  if (PrefBool1050ForObject(projector)) context.emits = context.shows_slide = false;
+  if (SlidesAreLuminousFor(projector)) context.emits = context.shows_slide = false;
   context.slide_on = data.GetBool(param::kSlideOn, true);
   context.throw_ratio = PositiveOr1(data.GetReal(param::kThrowRatio));
   context.machine_parts = {parts.body, parts.lens};

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
-#include "scene/manager_state.h"
 #include "rules/parameters/parameters.h"
+#include "scene/manager_state.h"
 
 namespace halvo {
 
 host::Vector BeamColour(const host::Object& projector) {
   const ProjectorManagerState state = ReadProjectorManagerState(projector);
-  return state.projectsSlide ? projector.Data().GetVector(param::kColour, host::Vector(1)) : state.flatColour;
+  return state.projects_slide ? projector.Data().GetVector(param::kColour, host::Vector(1))
+                              : state.flat_colour;
 }
 
 host::Vector ScreenColour(const host::Object& projector) {

@@ -1,9 +1,9 @@
 #include "projector/state/lit_cone.h"
 
-#include "rules/light/beam_model.h"
 #include "projector/state/beam_geometry.h"
-#include "scene/manager_state.h"
+#include "rules/light/beam_model.h"
 #include "scene/convert.h"
+#include "scene/manager_state.h"
 
 namespace halvo {
 namespace {
@@ -25,16 +25,16 @@ std::optional<ProjectorCone> ReadProjectorCone(ProjectorState& state, const host
   const ProjectorSpec* spec = FoundSpec(p, sources.spec);
   const ProjectionParams& picture = beam.Projection();
   return ProjectorCone{.frame = FromHost(beam.Frame()),
-                       .screenWidth = picture.screen_width,
+                       .screen_width = picture.screen_width,
                        .aspect = picture.aspect,
-                       .throwRatio = picture.throw_ratio,
+                       .throw_ratio = picture.throw_ratio,
                        .distance = beam.Distance(),
-                       .shiftX = picture.shift_h,
-                       .shiftY = picture.shift_v,
+                       .shift_x = picture.shift_h,
+                       .shift_y = picture.shift_v,
                        .lumens = LumensOf(p, sources),
-                       .apertureWidth = 100 * LensApertureWidth(IsCustom(p), spec && spec->has_lens_geometry,
-                                                                p.lens_diameter * 0.01,
-                                                                spec ? spec->lens_diameter * 0.01 : 0)};
+                       .aperture_width = 100 * LensApertureWidth(IsCustom(p), spec && spec->has_lens_geometry,
+                                                                 p.lens_diameter * 0.01,
+                                                                 spec ? spec->lens_diameter * 0.01 : 0)};
 }
 
 std::optional<ProjectorCone> GetLitProjectorCone(const host::Object& projector) {

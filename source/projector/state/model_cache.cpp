@@ -6,7 +6,7 @@
 namespace halvo {
 
 ProjectorSources ResolvedModel::Sources() const {
-  return {.spec = spec.get(), .relations = relations, .apply_light_loss = PrefBool1170()};
+  return {.spec = spec.get(), .relations = relations, .apply_light_loss = CountsLensLightLoss()};
 }
 
 ResolvedModel ModelCache::Resolve(const host::Container& projector) {

@@ -9,10 +9,10 @@
 #include "host/viewport.h"
 #include "projector/state/beam_colour.h"
 #include "projector/state/beam_geometry.h"
-#include "scene/manager_state.h"
 #include "projector/view/throw_scale_drawing.h"
 #include "projector/view/viewport_bitmaps.h"
 #include "scene/convert.h"
+#include "scene/manager_state.h"
 #include "shell/projector_prefs.h"
 
 namespace halvo {
@@ -46,8 +46,8 @@ class ProjectorDrawing {
   const bool emits_;
 };
 
-ProjectorDrawing::ProjectorDrawing(ProjectorState& state, const host::Object& projector,
-                                   host::View& view, const host::Document& document)
+ProjectorDrawing::ProjectorDrawing(ProjectorState& state, const host::Object& projector, host::View& view,
+                                   const host::Document& document)
     : state_(state),
       projector_(projector),
       data_(projector.Data()),
@@ -94,7 +94,7 @@ void ProjectorDrawing::DrawCones() {
   std::vector<UnitBeam> cones;
   if (data_.GetBool(param::kShowStackUnits)) cones = beam_.UnitBeams();
   if (cones.empty()) cones.push_back({{}, beam_.Image()});
-  if (emits_ && PrefBool1030()) DrawVolume(cones);
+  if (emits_ && BeamHasRamp()) DrawVolume(cones);
   for (const UnitBeam& cone : cones) {
     for (const host::Vector& corner : cone.corners) view_.Line(cone.apex, corner);
   }

@@ -4,12 +4,12 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/texts/color_scales.h"
+#include "drawing/hud_panel.h"
 #include "engine/lens/throw_ratio_scale.h"
+#include "engine/texts/color_scales.h"
 #include "host/canvas.h"
 #include "rules/optics/optics_input.h"
 #include "scene/convert.h"
-#include "drawing/hud_panel.h"
 #include "shell/projector_prefs.h"
 
 namespace halvo {
@@ -95,8 +95,8 @@ ThrowRatioScaleLayout LayoutThrowRatioScale(const std::vector<LensThrowWindow>& 
                                             const PixelRect& view, double ratio, double held_minimum,
                                             double held_maximum) {
   ThrowRatioScaleStyle style{
-      .horizontal = PrefBool1020(), .thickness = PrefInt1021(), .length = PrefReal1022()};
-  if (Point2 place; PrefPoint1023(place.x, place.y)) style.place = place;
+      .horizontal = ThrowScaleIsHorizontal(), .thickness = ThrowScaleCount(), .length = ThrowScaleLength()};
+  if (Point2 place; ReadThrowScalePlace(place.x, place.y)) style.place = place;
   const TextMeasure text{static_cast<double>(host::Canvas::TextHeight()), host::Canvas::TextWidth};
   return LayoutThrowRatioScale(windows, gauge_active, view, ratio, held_minimum, held_maximum, style, text);
 }
@@ -115,7 +115,7 @@ void DrawThrowRatioScale(host::View& view, const ThrowRatioScaleLayout& scale, s
   view.Text(static_cast<int>(std::lround(scale.title.x)), static_cast<int>(std::lround(scale.title.y)), "TR");
   for (const ThrowRatioScaleBand& band : scale.windows) {
     painter.DrawBand(band, ToHost(LensWindowSpectralColor(band.lens_id == lens_id, band.fixed, band.minimum,
-                                                          band.maximum, PrefReal1012())));
+                                                          band.maximum, FillOpacity())));
   }
   painter.DrawMarker();
   DrawResizeGrip(view, all.right, all.bottom);

@@ -10,16 +10,16 @@
 #include "engine/lens/optics_edits.h"
 #include "host/ids.h"
 #include "projector/state/lit_cone.h"
-#include "scene/manager_state.h"
-#include "rules/optics/optics_input.h"
-#include "rules/record/spec_resolution.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/service.h"
+#include "report/report_projector_view.h"
+#include "rules/optics/optics_input.h"
+#include "rules/record/spec_resolution.h"
 #include "scene/convert.h"
+#include "scene/manager_state.h"
 #include "scene/mapped_cameras.h"
 #include "scene/marker_hash.h"
 #include "scene/projector_values.h"
-#include "report/report_projector_view.h"
 #include "scene/rig_search.h"
 
 namespace halvo {
@@ -102,8 +102,8 @@ void FillBeam(ReportProjectorRow& row, const ProjectorCone& cone) {
   const double up = -cone.frame.v3.y / cone.frame.v3.Length();
   row.tilt = std::asin(std::clamp(up, -1.0, 1.0)) * 180 / std::numbers::pi;
   row.distance = cone.distance;
-  row.image_width = cone.screenWidth;
-  row.image_height = cone.screenWidth * cone.aspect;
+  row.image_width = cone.screen_width;
+  row.image_height = cone.screen_width * cone.aspect;
   const double square_metres = row.image_width * row.image_height / 10000;
   if (square_metres > 0) row.lux = cone.lumens / square_metres;
 }

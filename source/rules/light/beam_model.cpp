@@ -12,15 +12,15 @@ BeamModel MakeBeamModel(std::string name, const Vector3D& apex, const Vector3D& 
                         double aperture_width) {
   BeamModel beam;
   beam.name = std::move(name);
-  beam.coneWorld = Matrix4x4::FromFrame(apex, -right, up, -forward);
-  beam.screenWidth = screen_width;
+  beam.cone_world = Matrix4x4::FromFrame(apex, -right, up, -forward);
+  beam.screen_width = screen_width;
   beam.aspect = aspect;
-  beam.nominalDistance = throw_ratio * screen_width;
-  beam.screenDistance = screen_distance;
-  beam.lensShiftH = lens_shift_h;
-  beam.lensShiftV = lens_shift_v;
+  beam.nominal_distance = throw_ratio * screen_width;
+  beam.screen_distance = screen_distance;
+  beam.lens_shift_h = lens_shift_h;
+  beam.lens_shift_v = lens_shift_v;
   beam.lumens = lumens;
-  beam.apertureWidth = aperture_width;
+  beam.aperture_width = aperture_width;
   return beam;
 }
 
@@ -32,21 +32,21 @@ bool LuxAtPoint(const BeamModel& beam, const Matrix4x4& world_to_beam, const Vec
 
   // The image at this depth: its scale, and where the lens shift puts its centre.
   const double depth = -q.z;
-  const double width = beam.screenWidth;
+  const double width = beam.screen_width;
   const double height = beam.ImageHeight();
-  const double scale = depth / beam.screenDistance;
+  const double scale = depth / beam.screen_distance;
   double centre_x = 0;
   double centre_y = 0;
-  if (beam.nominalDistance > 1e-6) {
-    const double k = depth / beam.nominalDistance;
-    centre_x = -k * width * beam.lensShiftH / beam.matrixWidth;
-    centre_y = k * beam.VerticalShiftBase() * beam.lensShiftV / beam.matrixWidth;
+  if (beam.nominal_distance > 1e-6) {
+    const double k = depth / beam.nominal_distance;
+    centre_x = -k * width * beam.lens_shift_h / beam.matrix_width;
+    centre_y = k * beam.VerticalShiftBase() * beam.lens_shift_v / beam.matrix_width;
   }
   if (std::abs(q.x - centre_x) > width * scale * 0.5) return false;
   if (std::abs(q.y - centre_y) > height * scale * 0.5) return false;
 
   // The flux spreads evenly over a patch that grows from the aperture to the image.
-  const double aperture = std::max(beam.apertureWidth, 0.0);
+  const double aperture = std::max(beam.aperture_width, 0.0);
   const double patch_width = (width - aperture) * scale + aperture;
   if (patch_width <= 0) return false;
   const double patch_height = (height - aperture) * scale + aperture;
@@ -59,16 +59,16 @@ bool LuxAndDistanceAtPoint(const BeamModel& beam, const Vector3D& point, double&
   lux = 0;
   distance = 0;
   if (!beam.IsSized()) return false;
-  if (!LuxAtPoint(beam, beam.coneWorld.Inverse(), point, lux)) return false;
-  distance = (point - beam.coneWorld.Translation()).Length();
+  if (!LuxAtPoint(beam, beam.cone_world.Inverse(), point, lux)) return false;
+  distance = (point - beam.cone_world.Translation()).Length();
   return true;
 }
 
 double PixelSizeMmAtPoint(const BeamModel& beam, const Vector3D& point, std::int32_t columns) {
-  if (columns <= 0 || !(beam.screenDistance > 0)) return 0;
-  const Vector3D q = beam.coneWorld.Inverse().TransformPoint(point);
-  const double aperture = std::max(beam.apertureWidth, 0.0);
-  const double width = aperture - q.z / beam.screenDistance * (beam.screenWidth - aperture);
+  if (columns <= 0 || !(beam.screen_distance > 0)) return 0;
+  const Vector3D q = beam.cone_world.Inverse().TransformPoint(point);
+  const double aperture = std::max(beam.aperture_width, 0.0);
+  const double width = aperture - q.z / beam.screen_distance * (beam.screen_width - aperture);
   return width > 0 ? width * 1000 / columns : 0;
 }
 
@@ -104,7 +104,7 @@ OcclusionSegment::OcclusionSegment(const Vector3D& from, const Vector3D& to, dou
   length = distance;
   direction = delta.Divide(distance);
   origin = from + direction * (0.001 * distance);
-  maxHitDistance = 0.998 * distance;
+  max_hit_distance = 0.998 * distance;
 }
 
 }  // namespace halvo

@@ -16,23 +16,23 @@ struct BeamModel {
   std::string name;
   // The light leaves the apex (column 3) along the local -Z, +Y is up and +X is left. So the matrix mirrors:
   // its determinant is negative, and it is no rotation to be repaired.
-  Matrix4x4 coneWorld;
-  double screenWidth = 0;
-  double aspect = 1;           // height over width
-  double nominalDistance = 0;  // throw ratio x width: where the lens shifts are measured
-  double screenDistance = 0;   // where the image is screenWidth wide
-  double lensShiftH = 0;
-  double lensShiftV = 0;  // like lensShiftH in image widths, unless shiftBaseIsHeight
-  double matrixWidth = 1;
+  Matrix4x4 cone_world;
+  double screen_width = 0;
+  double aspect = 1;            // height over width
+  double nominal_distance = 0;  // throw ratio x width: where the lens shifts are measured
+  double screen_distance = 0;   // where the image is screen_width wide
+  double lens_shift_h = 0;
+  double lens_shift_v = 0;  // like lens_shift_h in image widths, unless shift_base_is_height
+  double matrix_width = 1;
   double lumens = 0;
-  double apertureWidth = 0;  // width and height of the beam at the apex
-  bool shiftBaseIsHeight = false;
+  double aperture_width = 0;  // width and height of the beam at the apex
+  bool shift_base_is_height = false;
 
   // Without a size a beam lights nothing.
-  bool IsSized() const { return screenWidth > 0 && aspect > 0 && screenDistance > 0; }
-  double ImageHeight() const { return screenWidth * aspect; }
+  bool IsSized() const { return screen_width > 0 && aspect > 0 && screen_distance > 0; }
+  double ImageHeight() const { return screen_width * aspect; }
   // What a vertical lens shift of 1 moves the image by.
-  double VerticalShiftBase() const { return shiftBaseIsHeight ? ImageHeight() : screenWidth; }
+  double VerticalShiftBase() const { return shift_base_is_height ? ImageHeight() : screen_width; }
 };
 
 // The axes are taken as they come, neither normalised nor checked.
@@ -42,7 +42,7 @@ BeamModel MakeBeamModel(std::string name, const Vector3D& apex, const Vector3D& 
                         double aperture_width);
 
 // Whether the point lies inside the beam, borders included. A beam without lumens lights its points with 0
-// lux. `world_to_beam` is the inverse of coneWorld, which callers with many points keep.
+// lux. `world_to_beam` is the inverse of cone_world, which callers with many points keep.
 bool LuxAtPoint(const BeamModel& beam, const Matrix4x4& world_to_beam, const Vector3D& point, double& lux);
 
 // The same with the distance from the apex. Throws when the beam has a size but its frame has no inverse.
@@ -55,7 +55,7 @@ double LensApertureWidth(bool custom_lens, bool has_database_geometry, double cu
                          double database_diameter);
 
 struct BeamContribution {
-  std::size_t beamIndex = 0;
+  std::size_t beam_index = 0;
   std::string name;
   double lux = 0;
   double distance = 0;
@@ -78,8 +78,8 @@ struct OcclusionSegment {
   bool valid = false;
   Vector3D origin;
   Vector3D direction;
-  double length = 0;          // between the two points
-  double maxHitDistance = 0;  // from the origin
+  double length = 0;            // between the two points
+  double max_hit_distance = 0;  // from the origin
 
   OcclusionSegment() = default;
   // Invalid unless the points lie further apart than the minimum.
@@ -87,7 +87,7 @@ struct OcclusionSegment {
 };
 
 inline bool SegmentBlocksAt(const OcclusionSegment& segment, double hit_distance) {
-  return segment.valid && hit_distance < segment.maxHitDistance;
+  return segment.valid && hit_distance < segment.max_hit_distance;
 }
 
 // Whether a surface that a ray hits shadows the beam. A gate shadows even the projector it belongs to, except

@@ -17,13 +17,13 @@ struct BeamPyramid {
 };
 
 BeamPyramid MakePyramid(const BeamModel& beam, std::size_t index) {
-  const double width = beam.screenWidth;
-  const double distance = beam.screenDistance;
+  const double width = beam.screen_width;
+  const double distance = beam.screen_distance;
   double shift_x = 0;
   double shift_y = 0;
-  if (beam.nominalDistance > 1e-6) {
-    shift_x = -beam.lensShiftH * width / (beam.matrixWidth * beam.nominalDistance);
-    shift_y = beam.lensShiftV * beam.VerticalShiftBase() / (beam.matrixWidth * beam.nominalDistance);
+  if (beam.nominal_distance > 1e-6) {
+    shift_x = -beam.lens_shift_h * width / (beam.matrix_width * beam.nominal_distance);
+    shift_y = beam.lens_shift_v * beam.VerticalShiftBase() / (beam.matrix_width * beam.nominal_distance);
   }
   const double half_width = width / (2 * distance);
   const double half_height = beam.ImageHeight() / (2 * distance);
@@ -33,7 +33,7 @@ BeamPyramid MakePyramid(const BeamModel& beam, std::size_t index) {
             {0, 1, half_height + shift_y, 0},
             {0, -1, half_height - shift_y, 0},
             {0, 0, 1, 1e-6}}},
-          beam.coneWorld.Inverse()};
+          beam.cone_world.Inverse()};
 }
 
 double SideOf(const ClipPlane& plane, const Vector3D& q) {
@@ -90,7 +90,7 @@ std::optional<LitTriangle> LightTriangle(const std::array<Vector3D, 3>& corners,
     LitPiece piece;
     piece.beam = pyramid.beam;
     for (const Vector3D& q : ClipPolygonToFrustum({local.begin(), local.end()}, pyramid.planes)) {
-      const Vector3D offset = beams[pyramid.beam].coneWorld.TransformPoint(q) - lit.origin;
+      const Vector3D offset = beams[pyramid.beam].cone_world.TransformPoint(q) - lit.origin;
       piece.outline.push_back({Dot(lit.u, offset), Dot(lit.v, offset)});
     }
     const double area = SignedArea(piece.outline);
@@ -238,13 +238,13 @@ LitAreaResult LitSurfaceArea(const std::vector<BeamModel>& beams,
   ShadowSampler sampler(beams, blocked);
   for (const LitTriangle& triangle : triangles) {
     if (sampler.Tests() >= budgets.tests) {
-      result.litArea += triangle.area;
-      result.testBudgetReached = true;
+      result.lit_area += triangle.area;
+      result.test_budget_reached = true;
       continue;
     }
     const double share = triangle.area * budgets.samples / total;
     const double wanted = std::max(std::min<double>(share, budgets.samples_per_triangle), 1.0);
-    result.litArea += sampler.UnshadowedArea(triangle, wanted);
+    result.lit_area += sampler.UnshadowedArea(triangle, wanted);
   }
   return result;
 }

@@ -34,8 +34,8 @@ struct CoverageBudgets {
 };
 
 struct LitAreaResult {
-  double litArea = 0;              // square metres
-  bool testBudgetReached = false;  // some triangles counted as lit without a test of their shadows
+  double lit_area = 0;               // square metres
+  bool test_budget_reached = false;  // some triangles counted as lit without a test of their shadows
 };
 
 // Surfaces that several beams light count once. `blocked` is called on the calling thread.

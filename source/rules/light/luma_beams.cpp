@@ -31,13 +31,13 @@ class MapProjection {
   MapProjection(const ProjectorFrustum& frustum, int size)
       : frustum_(frustum),
         size_(size),
-        edge_x_(std::max(frustum.widthSlope, 1e-9) * kMapMargin),
-        edge_y_(std::max(frustum.heightSlope, 1e-9) * kMapMargin) {}
+        edge_x_(std::max(frustum.width_slope, 1e-9) * kMapMargin),
+        edge_y_(std::max(frustum.height_slope, 1e-9) * kMapMargin) {}
 
   MapPolygon ClippedToTheFront(const LumaTriangle& triangle) const {
-    const std::array corners = {frustum_.worldToBeam.TransformPoint(triangle.a),
-                                frustum_.worldToBeam.TransformPoint(triangle.b),
-                                frustum_.worldToBeam.TransformPoint(triangle.c)};
+    const std::array corners = {frustum_.world_to_beam.TransformPoint(triangle.a),
+                                frustum_.world_to_beam.TransformPoint(triangle.b),
+                                frustum_.world_to_beam.TransformPoint(triangle.c)};
     MapPolygon polygon;
     for (int i = 0; i < 3; ++i) {
       const Vector3D& p = corners[i];
@@ -56,8 +56,8 @@ class MapProjection {
  private:
   MapPoint Project(const Vector3D& q) const {
     const double depth = -q.z;
-    return {((q.x + frustum_.shiftX * q.z) / (depth * edge_x_) + 0.5) * size_,
-            ((q.y + frustum_.shiftY * q.z) / (depth * edge_y_) + 0.5) * size_, 1 / depth};
+    return {((q.x + frustum_.shift_x * q.z) / (depth * edge_x_) + 0.5) * size_,
+            ((q.y + frustum_.shift_y * q.z) / (depth * edge_y_) + 0.5) * size_, 1 / depth};
   }
 
   const ProjectorFrustum& frustum_;
@@ -121,8 +121,8 @@ void DrawTriangle(OcclusionDepthMap& map, const MapPoint& a, MapPoint b, MapPoin
 // Whether something stands between the beam and a point that lies at (x, y) off the image's centre.
 bool InShadow(const OcclusionDepthMap& map, const ProjectorFrustum& frustum, double x, double y,
               double depth) {
-  const double edge_x = std::max(frustum.widthSlope, 1e-9) * kMapMargin;
-  const double edge_y = std::max(frustum.heightSlope, 1e-9) * kMapMargin;
+  const double edge_x = std::max(frustum.width_slope, 1e-9) * kMapMargin;
+  const double edge_y = std::max(frustum.height_slope, 1e-9) * kMapMargin;
   const double column = (x / (depth * edge_x) + 0.5) * map.size;
   const double row = (y / (depth * edge_y) + 0.5) * map.size;
   if (!(column >= 0 && column < map.size && row >= 0 && row < map.size)) return false;
@@ -132,16 +132,16 @@ bool InShadow(const OcclusionDepthMap& map, const ProjectorFrustum& frustum, dou
 
 double LuxFromFrustum(const ProjectorFrustum& frustum, const OcclusionDepthMap* map, const Vector3D& point) {
   if (!frustum.valid) return 0;
-  const Vector3D q = frustum.worldToBeam.TransformPoint(point);
+  const Vector3D q = frustum.world_to_beam.TransformPoint(point);
   if (!(q.z < -1e-6)) return 0;
   const double depth = -q.z;
-  const double x = q.x + frustum.shiftX * q.z;
-  if (std::abs(x) > frustum.widthSlope * depth / 2) return 0;
-  const double y = q.y + frustum.shiftY * q.z;
-  if (std::abs(y) > frustum.heightSlope * depth / 2) return 0;
+  const double x = q.x + frustum.shift_x * q.z;
+  if (std::abs(x) > frustum.width_slope * depth / 2) return 0;
+  const double y = q.y + frustum.shift_y * q.z;
+  if (std::abs(y) > frustum.height_slope * depth / 2) return 0;
 
-  const double width = frustum.apertureWidth + depth * frustum.widthGrowth;
-  const double height = frustum.apertureHeight + depth * frustum.heightGrowth;
+  const double width = frustum.aperture_width + depth * frustum.width_growth;
+  const double height = frustum.aperture_height + depth * frustum.height_growth;
   if (!(width > 0 && height > 0 && frustum.lumens > 0)) return 0;
   if (map && map->size > 0 && InShadow(*map, frustum, x, y, depth)) return 0;
   return frustum.lumens / (width * height);

@@ -12,16 +12,16 @@ namespace halvo {
 
 struct ProjectorFrustum {
   bool valid = false;  // the beam has a size
-  Matrix4x4 worldToBeam;
+  Matrix4x4 world_to_beam;
   // Per metre of depth, the depth being -z in the beam's own space:
-  double shiftX = 0;  // the image's centre
-  double shiftY = 0;
-  double apertureWidth = 0;  // the lit patch, by which the light is spread, at depth 0 ...
-  double widthGrowth = 0;    // ... and its growth
-  double apertureHeight = 0;
-  double heightGrowth = 0;
-  double widthSlope = 0;  // the image, which decides what is lit
-  double heightSlope = 0;
+  double shift_x = 0;  // the image's centre
+  double shift_y = 0;
+  double aperture_width = 0;  // the lit patch, by which the light is spread, at depth 0 ...
+  double width_growth = 0;    // ... and its growth
+  double aperture_height = 0;
+  double height_growth = 0;
+  double width_slope = 0;  // the image, which decides what is lit
+  double height_slope = 0;
   double lumens = 0;
 };
 

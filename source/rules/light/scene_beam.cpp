@@ -7,14 +7,14 @@
 namespace halvo {
 BeamModel BeamModelFromSceneUnits(const ProjectorCone& cone, std::string name) {
   return MakeBeamModel(std::move(name), PointToEngine(cone.frame.off), -SwapYAndZ(cone.frame.v1),
-                       SwapYAndZ(cone.frame.v2), -SwapYAndZ(cone.frame.v3), cone.screenWidth * 0.01,
-                       cone.aspect, cone.throwRatio, cone.distance * 0.01, cone.shiftX, cone.shiftY,
-                       cone.lumens, cone.apertureWidth * 0.01);
+                       SwapYAndZ(cone.frame.v2), -SwapYAndZ(cone.frame.v3), cone.screen_width * 0.01,
+                       cone.aspect, cone.throw_ratio, cone.distance * 0.01, cone.shift_x, cone.shift_y,
+                       cone.lumens, cone.aperture_width * 0.01);
 }
 
 BeamWithInverse BeamModelWithInverse(const ProjectorCone& cone) {
   BeamWithInverse result{BeamModelFromSceneUnits(cone, {}), {}};
-  result.world_to_beam = result.beam.coneWorld.Inverse();
+  result.world_to_beam = result.beam.cone_world.Inverse();
   return result;
 }
 

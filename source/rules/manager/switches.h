@@ -23,7 +23,7 @@ constexpr bool Emits(const ManagerSwitchStates& states) {
 
 struct ManagerCount {
   std::int32_t live = 0;  // projectors that emit
-  bool allCut = true;     // also without any projector
+  bool all_cut = true;    // also without any projector
 };
 
 ManagerCount CountManager(std::span<const ManagerSwitchStates> projectors);

@@ -9,7 +9,7 @@
 namespace halvo {
 
 struct AccessoryConflictEntry {
-  quern::RowId accessoryId = 0;
+  quern::RowId accessory_id = 0;
   std::string_view kind;  // a constant: "Shadow", "Collides" or empty
 
   friend bool operator==(const AccessoryConflictEntry&, const AccessoryConflictEntry&) = default;

@@ -21,11 +21,11 @@ std::optional<double> BestValue(int better, std::span<const double> values) {
 }  // namespace
 
 CompareRow MakeTextCompareRow(const SearchColumn& column, std::span<const std::string> texts) {
-  CompareRow row{.label = column.label, .subText = "", .cells = {}};
+  CompareRow row{.label = column.label, .sub_text = "", .cells = {}};
   for (const std::string& text : texts) {
     CompareCell& cell = row.cells.emplace_back();
     cell.value = text;
-    cell.notCommunicated = text.empty();
+    cell.not_communicated = text.empty();
   }
   return row;
 }
@@ -36,7 +36,7 @@ CompareRow MakeNumericCompareRow(const SearchColumn& column, std::span<const dou
   const std::optional<double> best = BestValue(column.better, values);
   for (std::size_t i = 0; i < row.cells.size(); ++i) {
     CompareCell& cell = row.cells[i];
-    if (cell.notCommunicated) continue;
+    if (cell.not_communicated) continue;
     cell.unit = column.unit;
     cell.best = best && values[i] == *best;
   }

@@ -12,12 +12,12 @@ namespace halvo {
 struct CompareCell {
   std::string value;
   std::string unit;
-  std::string barText;
+  std::string bar_text;
   bool best = false;
-  bool notCommunicated = false;
-  bool hasBar = false;  // a throw range, on the scale that the whole row shares
-  double scaleMin = 0;
-  double scaleMax = 0;
+  bool not_communicated = false;
+  bool has_bar = false;  // a throw range, on the scale that the whole row shares
+  double scale_min = 0;
+  double scale_max = 0;
   double low = 0;
   double high = 0;
 
@@ -26,9 +26,9 @@ struct CompareCell {
 
 struct CompareRow {
   std::string label;
-  std::string subText;
+  std::string sub_text;
   std::vector<CompareCell> cells;
-  bool isThrowRow = false;
+  bool is_throw_row = false;
 };
 
 CompareRow MakeTextCompareRow(const SearchColumn& column, std::span<const std::string> texts);

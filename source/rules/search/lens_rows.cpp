@@ -4,10 +4,10 @@
 
 #include "engine/lens/lens_menu.h"
 #include "projectordatabase/catalogue/lookups.h"
-#include "text/numbers.h"
 #include "rules/search/accessory_conflicts.h"
 #include "rules/search/columns.h"
 #include "rules/search/search_index.h"
+#include "text/numbers.h"
 
 namespace halvo {
 namespace {
@@ -41,18 +41,18 @@ std::string ApertureText(const quern::LensRow& lens) {
 
 SearchLensRow MakeLensRow(const quern::ProjectorDatabase& catalogue, quern::RowId projector,
                           const quern::LensRow& lens) {
-  SearchLensRow row{.lensId = lens.IdLens,
+  SearchLensRow row{.lens_id = lens.IdLens,
                     .name = std::string(quern::DisplayName(lens)),
-                    .typeName = TextOrDash(quern::FindLensType(catalogue, lens.IdLensType)),
-                    .throwText = "-",
-                    .apertureText = ApertureText(lens)};
+                    .type_name = TextOrDash(quern::FindLensType(catalogue, lens.IdLensType)),
+                    .throw_text = "-",
+                    .aperture_text = ApertureText(lens)};
   if (const quern::LensRelation* relation = quern::FindRelation(catalogue, projector, lens.IdLens)) {
-    row.throwMin = relation->CommercialRatioMin;
-    row.throwMax = relation->CommercialRatioMax;
-    row.throwText = FormatRatioRange(" - ", row.throwMin, row.throwMax);
-    row.isDefault = relation->IsDefault;
-    row.lossWide = relation->LuminosityLossW;
-    row.lossTele = relation->LuminosityLossT;
+    row.throw_min = relation->CommercialRatioMin;
+    row.throw_max = relation->CommercialRatioMax;
+    row.throw_text = FormatRatioRange(" - ", row.throw_min, row.throw_max);
+    row.is_default = relation->IsDefault;
+    row.loss_wide = relation->LuminosityLossW;
+    row.loss_tele = relation->LuminosityLossT;
   }
   return row;
 }
@@ -61,7 +61,7 @@ std::vector<AccessoryConflictRow> MakeConflictRows(const quern::ProjectorDatabas
                                                    const std::vector<AccessoryConflictEntry>& entries) {
   std::vector<AccessoryConflictRow> rows;
   for (const AccessoryConflictEntry& entry : entries) {
-    const quern::AccessoryRow* accessory = quern::FindAccessory(catalogue, entry.accessoryId);
+    const quern::AccessoryRow* accessory = quern::FindAccessory(catalogue, entry.accessory_id);
     if (!accessory) continue;
     rows.push_back({std::string(quern::DisplayName(*accessory)),
                     TextOrDash(quern::FindAccessoryType(catalogue, accessory->IdAccessoryType)),
@@ -85,12 +85,12 @@ std::vector<SearchLensRow> BuildLensRows(const quern::ProjectorDatabase& catalog
 quern::RowId SettleSelectedLens(const quern::ProjectorDatabase& catalogue, quern::RowId projector,
                                 std::span<const SearchLensRow> rows, quern::RowId selected) {
   const auto listed = [&](quern::RowId lens) {
-    return std::ranges::find(rows, lens, &SearchLensRow::lensId) != rows.end();
+    return std::ranges::find(rows, lens, &SearchLensRow::lens_id) != rows.end();
   };
   if (selected != 0 && listed(selected)) return selected;
   const quern::LensRelation* by_default = quern::DefaultRelationOfProjector(catalogue, projector);
   if (by_default && listed(by_default->IdLens)) return by_default->IdLens;
-  return rows.empty() ? 0 : rows.front().lensId;
+  return rows.empty() ? 0 : rows.front().lens_id;
 }
 
 std::vector<AccessoryConflictRow> BuildConflictRows(const quern::ProjectorDatabase& catalogue,
@@ -98,7 +98,7 @@ std::vector<AccessoryConflictRow> BuildConflictRows(const quern::ProjectorDataba
                                                     std::span<const std::string> free_words) {
   const std::vector<AccessoryConflictEntry> entries = AccessoryConflictList(catalogue, projector, lens);
   const auto names_of = [&](const AccessoryConflictEntry& entry) {
-    const quern::AccessoryRow* accessory = quern::FindAccessory(catalogue, entry.accessoryId);
+    const quern::AccessoryRow* accessory = quern::FindAccessory(catalogue, entry.accessory_id);
     return accessory ? NamesOf(*accessory) : SearchNames();
   };
   auto rows = MakeConflictRows(catalogue, ThinByWords(entries, free_words, names_of));

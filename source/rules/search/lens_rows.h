@@ -12,17 +12,17 @@
 namespace halvo {
 
 struct SearchLensRow {
-  quern::RowId lensId = 0;
+  quern::RowId lens_id = 0;
   std::string name;
-  std::string typeName;
-  std::string throwText;
-  std::string apertureText;
-  bool isDefault = false;
-  bool isSelected = false;
-  double throwMin = 0;
-  double throwMax = 0;
-  double lossWide = -1;  // percent; negative when not published
-  double lossTele = -1;
+  std::string type_name;
+  std::string throw_text;
+  std::string aperture_text;
+  bool is_default = false;
+  bool is_selected = false;
+  double throw_min = 0;
+  double throw_max = 0;
+  double loss_wide = -1;  // percent; negative when not published
+  double loss_tele = -1;
 };
 
 std::vector<SearchLensRow> BuildLensRows(const quern::ProjectorDatabase& catalogue, quern::RowId projector,
@@ -34,7 +34,7 @@ quern::RowId SettleSelectedLens(const quern::ProjectorDatabase& catalogue, quern
 
 struct AccessoryConflictRow {
   std::string name;
-  std::string typeName;
+  std::string type_name;
   std::string kind;  // what the lens does to it; empty when nothing
 
   friend bool operator==(const AccessoryConflictRow&, const AccessoryConflictRow&) = default;

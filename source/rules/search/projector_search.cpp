@@ -24,7 +24,7 @@ void ProjectorSearch::SetCatalogue(std::shared_ptr<const quern::ProjectorDatabas
   list = {};  // its texts belong to the index
   results.clear();
   brands = BrandChoices(*catalogue);
-  lumensMax = LumensMaxOf(*catalogue);
+  lumens_max = LumensMaxOf(*catalogue);
   index = std::make_shared<SearchIndex>(std::move(catalogue));
 }
 
@@ -34,37 +34,37 @@ void ProjectorSearch::ApplySearchQuery(std::string_view query) {
   results = FilterProjectors(*index, conditions);
 
   const bool found = std::ranges::any_of(results, [&](RowPosition row) {
-    return index->catalogue->Projectors[row].IdProjector == selectedProjectorId;
+    return index->catalogue->Projectors[row].IdProjector == selected_projector_id;
   });
-  if (!found) selectedProjectorId = selectedLensId = 0;
+  if (!found) selected_projector_id = selected_lens_id = 0;
   RebuildResultList();
-  if (selectedProjectorId == 0) {
-    selectedProjectorId = list.FirstProjector();
-    list.Select(selectedProjectorId);
+  if (selected_projector_id == 0) {
+    selected_projector_id = list.FirstProjector();
+    list.Select(selected_projector_id);
   }
   RebuildSelectionRows();
 }
 
 void ProjectorSearch::RebuildResultList() {
   list = BuildResultList(*index, results, settings);
-  list.Select(selectedProjectorId);
+  list.Select(selected_projector_id);
 }
 
 void ProjectorSearch::SelectSearchProjector(quern::RowId projector) {
-  if (projector == selectedProjectorId) return;
-  selectedProjectorId = projector;
-  selectedLensId = 0;
+  if (projector == selected_projector_id) return;
+  selected_projector_id = projector;
+  selected_lens_id = 0;
   list.Select(projector);
   RebuildSelectionRows();
 }
 
 void ProjectorSearch::SelectLens(quern::RowId lens) {
-  selectedLensId = lens;
-  conflictRows = BuildConflictRows(*index->catalogue, selectedProjectorId, lens, conditions.freeWords);
+  selected_lens_id = lens;
+  conflict_rows = BuildConflictRows(*index->catalogue, selected_projector_id, lens, conditions.free_words);
 }
 
 bool ProjectorSearch::CanAddToScene() const {
-  return selectedProjectorId > 0 && quern::FindProjector(*index->catalogue, selectedProjectorId);
+  return selected_projector_id > 0 && quern::FindProjector(*index->catalogue, selected_projector_id);
 }
 
 std::string ProjectorSearch::ResultCountText() const {
@@ -82,8 +82,8 @@ std::size_t ProjectorSearch::BrandOfControls() const {
 
 void ProjectorSearch::RebuildSelectionRows() {
   const quern::ProjectorDatabase& catalogue = *index->catalogue;
-  lensRows = BuildLensRows(catalogue, selectedProjectorId, conditions.freeWords);
-  SelectLens(SettleSelectedLens(catalogue, selectedProjectorId, lensRows, selectedLensId));
+  lens_rows = BuildLensRows(catalogue, selected_projector_id, conditions.free_words);
+  SelectLens(SettleSelectedLens(catalogue, selected_projector_id, lens_rows, selected_lens_id));
 }
 
 }  // namespace halvo

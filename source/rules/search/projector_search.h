@@ -44,22 +44,22 @@ class ProjectorSearch {
 
   // The entry of `brands` that the query asks for, 0 when there is none.
   std::size_t BrandOfControls() const;
-  LumensRange LumensOfControls() const { return LumensRangeOfQuery(terms, lumensMax); }
+  LumensRange LumensOfControls() const { return LumensRangeOfQuery(terms, lumens_max); }
 
   ResultListSettings settings;
 
   // Read only for the dialog.
   std::shared_ptr<const SearchIndex> index;
   std::vector<BrandChoice> brands;
-  std::int32_t lumensMax = 50000;
+  std::int32_t lumens_max = 50000;
   std::vector<SearchQueryToken> terms;
   SearchConditions conditions;
   std::vector<RowPosition> results;
   ResultList list;
-  quern::RowId selectedProjectorId = 0;
-  quern::RowId selectedLensId = 0;
-  std::vector<SearchLensRow> lensRows;
-  std::vector<AccessoryConflictRow> conflictRows;
+  quern::RowId selected_projector_id = 0;
+  quern::RowId selected_lens_id = 0;
+  std::vector<SearchLensRow> lens_rows;
+  std::vector<AccessoryConflictRow> conflict_rows;
 
  private:
   void RebuildSelectionRows();

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "projectordatabase/catalogue/lookups.h"
+#include "rules/search/columns.h"
 #include "text/numbers.h"
 #include "text/utf8.h"
-#include "rules/search/columns.h"
 
 namespace halvo {
 namespace {
@@ -74,7 +74,7 @@ std::string FormatQueryNumber(double value) {
 std::string SetQueryCondition(std::string_view query, std::string_view field_key, std::string_view value) {
   std::string result;
   for (const SearchQueryToken& term : TokenizeSearchQuery(query)) {
-    const SearchField* field = term.hasOperator ? ResolveSearchField(term.field) : nullptr;
+    const SearchField* field = term.has_operator ? ResolveSearchField(term.field) : nullptr;
     if (!field || field->key != field_key) AppendTerm(result, Quoted(term.text));
   }
   if (!value.empty()) AppendTerm(result, std::string(field_key) + '=' + Quoted(value));
@@ -114,7 +114,7 @@ LumensRange LumensRangeOfQuery(std::span<const SearchQueryToken> terms, std::int
   double minimum = 0;
   double maximum = lumens_max;
   for (const SearchQueryToken& term : terms) {
-    const SearchField* field = term.hasOperator ? ResolveSearchField(term.field) : nullptr;
+    const SearchField* field = term.has_operator ? ResolveSearchField(term.field) : nullptr;
     if (!field || field->id != search_field::kLumens) continue;
     const NumberCondition condition = NumberConditionOf(term, *field);
     switch (condition.op) {
@@ -140,7 +140,7 @@ LumensRange LumensRangeOfQuery(std::span<const SearchQueryToken> terms, std::int
 std::string BrandOfQuery(std::span<const SearchQueryToken> terms) {
   std::string brand;
   for (const SearchQueryToken& term : terms) {
-    const SearchField* field = term.hasOperator ? ResolveSearchField(term.field) : nullptr;
+    const SearchField* field = term.has_operator ? ResolveSearchField(term.field) : nullptr;
     if (field && field->id == search_field::kBrand) brand = quern::AsciiLower(term.value);
   }
   return brand;

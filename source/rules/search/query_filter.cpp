@@ -6,8 +6,8 @@
 #include <numeric>
 #include <optional>
 
-#include "text/utf8.h"
 #include "rules/search/query_edits.h"
+#include "text/utf8.h"
 
 namespace halvo {
 namespace {
@@ -195,17 +195,17 @@ SearchConditions ReadConditions(const std::vector<SearchQueryToken>& terms) {
   SearchConditions conditions;
   for (std::size_t i = 0; i < terms.size(); ++i) {
     const SearchQueryToken& term = terms[i];
-    if (term.hasOperator && term.value.empty()) continue;
-    const SearchField* field = term.hasOperator ? ResolveSearchField(term.field) : nullptr;
+    if (term.has_operator && term.value.empty()) continue;
+    const SearchField* field = term.has_operator ? ResolveSearchField(term.field) : nullptr;
     if (!field) {
-      conditions.freeWords.push_back(quern::AsciiLower(term.text));
+      conditions.free_words.push_back(quern::AsciiLower(term.text));
     } else if (std::optional<FieldCondition> condition = ReadCondition(term, *field)) {
       auto& list = field->type == SearchFieldType::kLens ? conditions.lens : conditions.projector;
       list.push_back(*std::move(condition));
     } else {
       continue;
     }
-    conditions.queryChips.push_back(
+    conditions.query_chips.push_back(
         {DescribeQueryToken(term, field), static_cast<std::int32_t>(i), field != nullptr});
   }
   return conditions;
@@ -218,7 +218,7 @@ std::vector<RowPosition> FilterProjectors(const SearchIndex& index, const Search
     KeepProjectorsWithField(index, condition, rows);
   }
   if (!conditions.lens.empty()) KeepProjectorsWithLens(index, conditions.lens, rows);
-  for (const std::string& word : conditions.freeWords) KeepProjectorsWithWord(index, word, rows);
+  for (const std::string& word : conditions.free_words) KeepProjectorsWithWord(index, word, rows);
   return rows;
 }
 

@@ -12,8 +12,8 @@ namespace halvo {
 
 struct QueryChip {
   std::string text;
-  std::int32_t tokenIndex = 0;  // of the term among all terms, also those without a chip
-  bool isField = false;
+  std::int32_t token_index = 0;  // of the term among all terms, also those without a chip
+  bool is_field = false;
 
   friend bool operator==(const QueryChip&, const QueryChip&) = default;
 };
@@ -27,8 +27,8 @@ struct FieldCondition {
 };
 
 struct SearchConditions {
-  std::vector<QueryChip> queryChips;
-  std::vector<std::string> freeWords;  // in lower case
+  std::vector<QueryChip> query_chips;
+  std::vector<std::string> free_words;  // in lower case
   std::vector<FieldCondition> projector;
   std::vector<FieldCondition> lens;
 };

@@ -112,7 +112,7 @@ SearchQueryToken SplitTerm(std::string term) {
     token.field = quern::AsciiLower(std::string_view(term).substr(0, found.position));
     token.op = found.text;
     token.value = term.substr(found.position + found.text.size());
-    token.hasOperator = true;
+    token.has_operator = true;
   }
   token.text = std::move(term);
   return token;

@@ -17,7 +17,7 @@ struct SearchQueryToken {
   std::string field;  // lower case; empty without an operator
   std::string op;
   std::string value;  // the whole text without an operator
-  bool hasOperator = false;
+  bool has_operator = false;
 
   friend bool operator==(const SearchQueryToken&, const SearchQueryToken&) = default;
 };

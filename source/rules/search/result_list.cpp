@@ -18,7 +18,7 @@ const PreparedColumn& ColumnOf(const SearchIndex& index, std::int32_t column) {
 }
 
 std::int32_t IndentOf(const ResultListSettings& settings) {
-  return kIndentOfLevel * static_cast<std::int32_t>(settings.groupColumns.size());
+  return kIndentOfLevel * static_cast<std::int32_t>(settings.group_columns.size());
 }
 
 struct ResultBucket {
@@ -60,22 +60,22 @@ class ListBuilder {
   ListBuilder(const SearchIndex& index, const ResultListSettings& settings, ResultList& list)
       : index_(index),
         settings_(settings),
-        pinned_(settings.pinnedIds.begin(), settings.pinnedIds.end()),
+        pinned_(settings.pinned_ids.begin(), settings.pinned_ids.end()),
         indent_(IndentOf(settings)),
         list_(list) {}
 
   void AddLevel(const std::vector<RowPosition>& rows, std::size_t level, const std::string& parent_path) {
-    if (level >= settings_.groupColumns.size()) return AddProjectors(rows);
-    for (const ResultBucket& bucket : GroupRows(index_, settings_.groupColumns[level], rows)) {
+    if (level >= settings_.group_columns.size()) return AddProjectors(rows);
+    for (const ResultBucket& bucket : GroupRows(index_, settings_.group_columns[level], rows)) {
       const std::string path = parent_path + kPathSeparator + std::string(bucket.label);
-      const bool collapsed = settings_.collapsedGroups.contains(path);
+      const bool collapsed = settings_.collapsed_groups.contains(path);
       list_.items.push_back({.level = static_cast<std::int32_t>(level),
-                             .isGroup = true,
+                             .is_group = true,
                              .collapsed = collapsed,
-                             .pathIndex = static_cast<std::int32_t>(list_.groupPaths.size()),
+                             .path_index = static_cast<std::int32_t>(list_.group_paths.size()),
                              .count = static_cast<std::int32_t>(bucket.rows.size()),
                              .label = bucket.label});
-      list_.groupPaths.push_back(path);
+      list_.group_paths.push_back(path);
       if (!collapsed) AddLevel(bucket.rows, level + 1, path);
     }
   }
@@ -83,12 +83,12 @@ class ListBuilder {
  private:
   // Missing values come last in both directions; what is equal goes by name, always ascending.
   auto SortKey(RowPosition row) const {
-    const PreparedColumn& column = ColumnOf(index_, settings_.sortColumn);
-    const bool numeric = SearchColumnById(settings_.sortColumn).numeric;
+    const PreparedColumn& column = ColumnOf(index_, settings_.sort_column);
+    const bool numeric = SearchColumnById(settings_.sort_column).numeric;
     const bool missing = numeric && column.values[row] < 0;
     const double value = missing ? 0 : numeric ? column.values[row] : column.OrderOf(row);
     const double name = ColumnOf(index_, search_column::kModel).OrderOf(row);
-    return std::tuple(missing, settings_.sortAscending ? value : -value, name, row);
+    return std::tuple(missing, settings_.sort_ascending ? value : -value, name, row);
   }
 
   void AddProjectors(const std::vector<RowPosition>& rows) {
@@ -101,14 +101,14 @@ class ListBuilder {
 
   void AddProjector(RowPosition row) {
     ResultListItem& item = list_.items.emplace_back();
-    item.projectorId = index_.catalogue->Projectors[row].IdProjector;
+    item.projector_id = index_.catalogue->Projectors[row].IdProjector;
     item.name = ColumnOf(index_, search_column::kModel).cells[row];
-    item.cells.reserve(settings_.visibleColumns.size());
-    for (const std::int32_t column : settings_.visibleColumns) {
+    item.cells.reserve(settings_.visible_columns.size());
+    for (const std::int32_t column : settings_.visible_columns) {
       item.cells.push_back(ColumnOf(index_, column).cells[row]);
     }
     item.indent = indent_;
-    item.pinned = pinned_.contains(item.projectorId);
+    item.pinned = pinned_.contains(item.projector_id);
   }
 
   const SearchIndex& index_;
@@ -122,14 +122,14 @@ std::vector<ResultColumn> BuildResultColumns(const SearchIndex& index,
                                              const std::vector<RowPosition>& results,
                                              const ResultListSettings& settings) {
   std::vector<ResultColumn> columns;
-  for (std::size_t place = 0; place < settings.visibleColumns.size(); ++place) {
-    const SearchColumn& column = SearchColumnById(settings.visibleColumns[place]);
+  for (std::size_t place = 0; place < settings.visible_columns.size(); ++place) {
+    const SearchColumn& column = SearchColumnById(settings.visible_columns[place]);
     const ProjectorTexts& cells = ColumnOf(index, column.id).cells;
     std::string_view widest;
     for (const RowPosition row : results) {
       if (cells[row].size() > widest.size()) widest = cells[row];
     }
-    const std::int32_t width = place < settings.columnWidths.size() ? settings.columnWidths[place] : 0;
+    const std::int32_t width = place < settings.column_widths.size() ? settings.column_widths[place] : 0;
     columns.push_back({column.id, column.label, widest, column.numeric, width});
   }
   return columns;
@@ -138,12 +138,12 @@ std::vector<ResultColumn> BuildResultColumns(const SearchIndex& index,
 }  // namespace
 
 quern::RowId ResultList::FirstProjector() const {
-  const auto first = std::ranges::find(items, false, &ResultListItem::isGroup);
-  return first == items.end() ? 0 : first->projectorId;
+  const auto first = std::ranges::find(items, false, &ResultListItem::is_group);
+  return first == items.end() ? 0 : first->projector_id;
 }
 
 void ResultList::Select(quern::RowId projector) {
-  for (ResultListItem& item : items) item.selected = !item.isGroup && item.projectorId == projector;
+  for (ResultListItem& item : items) item.selected = !item.is_group && item.projector_id == projector;
 }
 
 ResultList BuildResultList(const SearchIndex& index, const std::vector<RowPosition>& results,
@@ -152,9 +152,9 @@ ResultList BuildResultList(const SearchIndex& index, const std::vector<RowPositi
   ListBuilder(index, settings, list).AddLevel(results, 0, "");
   list.columns = BuildResultColumns(index, results, settings);
   for (const ResultListItem& item : list.items) {
-    if (item.name.size() > list.widestName.size()) list.widestName = item.name;
+    if (item.name.size() > list.widest_name.size()) list.widest_name = item.name;
   }
-  list.extraNameWidth = IndentOf(settings);
+  list.extra_name_width = IndentOf(settings);
   return list;
 }
 

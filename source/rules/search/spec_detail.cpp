@@ -4,8 +4,8 @@
 
 #include "engine/geometry/units.h"
 #include "projectordatabase/catalogue/lookups.h"
-#include "text/numbers.h"
 #include "rules/search/columns.h"
+#include "text/numbers.h"
 
 namespace halvo {
 namespace {
@@ -63,7 +63,7 @@ std::vector<SpecDetailRow> BuildSpecDetail(const quern::ProjectorDatabase& catal
   add_if_known("Chassis", cell(search_column::kChassis));
   add_if_known("Series", quern::LabelOf(quern::FindSeries(catalogue, projector.IdSerie)));
   for (const AccessoryConflictRow& accessory : conflicts) {
-    add_if_known(accessory.typeName.empty() ? "Accessory" : accessory.typeName.c_str(),
+    add_if_known(accessory.type_name.empty() ? "Accessory" : accessory.type_name.c_str(),
                  Join(accessory.name, kDot, accessory.kind));
   }
   return rows;
@@ -73,12 +73,12 @@ LensPaneContent BuildLensPane(const quern::ProjectorDatabase& catalogue, quern::
                               std::vector<SearchLensRow> rows, quern::RowId selected_lens) {
   LensPaneContent pane;
   pane.rows = std::move(rows);
-  for (SearchLensRow& row : pane.rows) row.isSelected = row.lensId == selected_lens;
+  for (SearchLensRow& row : pane.rows) row.is_selected = row.lens_id == selected_lens;
   const ThrowRange range = ThrowRangeOfProjector(catalogue, projector);
   if (pane.rows.empty() || !(range.max > range.min)) return pane;
-  pane.scaleMin = range.min;
-  pane.scaleMax = range.max;
-  pane.rangeText = FormatRatioRange(" \u2013 ", range.min, range.max);
+  pane.scale_min = range.min;
+  pane.scale_max = range.max;
+  pane.range_text = FormatRatioRange(" \u2013 ", range.min, range.max);
   return pane;
 }
 

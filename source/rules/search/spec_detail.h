@@ -26,9 +26,9 @@ std::vector<SpecDetailRow> BuildSpecDetail(const quern::ProjectorDatabase& catal
 
 struct LensPaneContent {
   std::vector<SearchLensRow> rows;
-  double scaleMin = 0;
-  double scaleMax = 1;
-  std::string rangeText = "-";
+  double scale_min = 0;
+  double scale_max = 1;
+  std::string range_text = "-";
 };
 
 LensPaneContent BuildLensPane(const quern::ProjectorDatabase& catalogue, quern::RowId projector,

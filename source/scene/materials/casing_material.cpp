@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "drawing/image_bitmap.h"
 #include "host/bitmap.h"
 #include "host/main_loop.h"
 #include "rules/meshes/casing_texture.h"
@@ -9,7 +10,6 @@
 #include "scene/convert.h"
 #include "scene/materials/module_materials.h"
 #include "scene/scene_objects.h"
-#include "drawing/image_bitmap.h"
 #include "shell/projector_prefs.h"
 
 namespace halvo {
@@ -52,7 +52,7 @@ host::Material* MakeCasingMaterial(host::Document* document, const CasingTexture
   if (LinkShader(*material, host::param::kMaterialLuminanceShader, MakeCasingTextureShader(params))) {
     material->SetParameter(material_param::kLuminanceBrightness, 0.0);
     material->SetParameter(material_param::kLuminanceMixMode, 1);
-    material->SetParameter(material_param::kLuminanceMix, PrefReal1000());
+    material->SetParameter(material_param::kLuminanceMix, MaterialMix());
   }
   material->Data().Set(kMaterialMark, material_mark::kBody);
   material->Update();

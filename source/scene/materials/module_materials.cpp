@@ -5,12 +5,12 @@
 
 #include "host/bitmap.h"
 #include "host/main_loop.h"
-#include "rules/casing/casing.h"
-#include "rules/parameters/parameters.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/models.h"
 #include "projectordatabase/catalogue/resolution.h"
 #include "projectordatabase/catalogue/service.h"
+#include "rules/casing/casing.h"
+#include "rules/parameters/parameters.h"
 #include "scene/convert.h"
 #include "shell/projector_prefs.h"
 
@@ -71,11 +71,11 @@ std::unique_ptr<host::Material> NewProjectorMaterial(const quern::ProjectorDatab
   material->SetChannel(1, true);
   const bool textured = SetChannel(*material, kMaterialLuminanceShader, kMaterialLuminance, row, tint);
   if (!is_body) {
-    material->SetParameter(material_param::kLuminanceBrightness, PrefReal1001());
+    material->SetParameter(material_param::kLuminanceBrightness, MaterialBrightness());
   } else if (textured) {
     material->SetParameter(material_param::kLuminanceBrightness, 0.0);
     material->SetParameter(material_param::kLuminanceMixMode, 1);
-    material->SetParameter(material_param::kLuminanceMix, PrefReal1000());
+    material->SetParameter(material_param::kLuminanceMix, MaterialMix());
   }
   material->SetNodeBit(kInternalNode);
   material->Update();

@@ -20,13 +20,13 @@ bool SetWhenDifferent(host::Material& material, std::int32_t id, double value) {
 bool ApplyPrefs(host::Material& material) {
   switch (material.Data().GetInt(kMaterialMark)) {
     case material_mark::kOther:
-      return SetWhenDifferent(material, material_param::kLuminanceBrightness, PrefReal1001());
+      return SetWhenDifferent(material, material_param::kLuminanceBrightness, MaterialBrightness());
     case material_mark::kBody: {
       bool changed = SetWhenDifferent(material, material_param::kLuminanceBrightness, 0);
       if (host::AsInt(material.GetParameter(material_param::kLuminanceMixMode)) != 1) {
         changed = material.SetParameter(material_param::kLuminanceMixMode, 1);
       }
-      return SetWhenDifferent(material, material_param::kLuminanceMix, PrefReal1000()) || changed;
+      return SetWhenDifferent(material, material_param::kLuminanceMix, MaterialMix()) || changed;
     }
     default:
       return false;

@@ -53,33 +53,34 @@ TEST(BeamModel, LightsThePointsOfItsImage) {
 
 TEST(BeamModel, ApertureLimitsTheLightNearTheLens) {
   BeamModel beam = Beam();
-  beam.apertureWidth = 0.1;
+  beam.aperture_width = 0.1;
   EXPECT_DOUBLE_EQ(At(beam, {0, 3, 0}).lux, 500);
   EXPECT_DOUBLE_EQ(At(beam, {0, 1.5, 0}).lux, 1000 / (1.05 * 0.55));
-  beam.apertureWidth = -5;
+  beam.aperture_width = -5;
   EXPECT_DOUBLE_EQ(At(beam, {0, 1.5, 0}).lux, 2000);
 }
 
 TEST(BeamModel, LensShiftIsCountedInImageWidths) {
   BeamModel sideways = Beam();
-  sideways.lensShiftH = 0.5;
+  sideways.lens_shift_h = 0.5;
   EXPECT_TRUE(At(sideways, {2, 3, 0}).lit);
   EXPECT_FALSE(At(sideways, {-0.5, 3, 0}).lit);
 
   BeamModel upwards = Beam();
-  upwards.lensShiftV = 0.5;
+  upwards.lens_shift_v = 0.5;
   EXPECT_TRUE(At(upwards, {0, 3, 1.5}).lit);
   EXPECT_FALSE(At(upwards, {0, 3, 0.49}).lit);
-  upwards.shiftBaseIsHeight = true;
+  upwards.shift_base_is_height = true;
   EXPECT_TRUE(At(upwards, {0, 3, 0.49}).lit);
   EXPECT_FALSE(At(upwards, {0, 3, 1.01}).lit);
 }
 
 TEST(BeamModel, WithoutASizeNothingIsLitNorInverted) {
-  for (double BeamModel::*size : {&BeamModel::screenWidth, &BeamModel::aspect, &BeamModel::screenDistance}) {
+  for (double BeamModel::*size :
+       {&BeamModel::screen_width, &BeamModel::aspect, &BeamModel::screen_distance}) {
     BeamModel beam = Beam();
     beam.*size = 0;
-    beam.coneWorld = Matrix4x4::FromFrame({}, {}, {}, {});
+    beam.cone_world = Matrix4x4::FromFrame({}, {}, {}, {});
     const Answer answer = At(beam, {0, 3, 0});
     EXPECT_FALSE(answer.lit);
     EXPECT_EQ(answer.lux, 0);
@@ -87,7 +88,7 @@ TEST(BeamModel, WithoutASizeNothingIsLitNorInverted) {
     EXPECT_TRUE(LuxContributionsAtPoint({beam}, {0, 3, 0}, {}).contributions.empty());
   }
   BeamModel flat = Beam();
-  flat.coneWorld = Matrix4x4::FromFrame({}, {}, {}, {});
+  flat.cone_world = Matrix4x4::FromFrame({}, {}, {}, {});
   EXPECT_THROW(At(flat, {0, 3, 0}), std::runtime_error);
 }
 
@@ -113,9 +114,9 @@ TEST(BeamModel, ContributionsComeBrightestFirstAndWithoutBlockedBeams) {
   const LuxBreakdown all = LuxContributionsAtPoint(beams, {0, 3, 0}, {});
   EXPECT_DOUBLE_EQ(all.total, 800);
   ASSERT_EQ(all.contributions.size(), 3u);
-  EXPECT_EQ(all.contributions[0].beamIndex, 1u);
+  EXPECT_EQ(all.contributions[0].beam_index, 1u);
   EXPECT_EQ(all.contributions[0].name, "main");
-  EXPECT_EQ(all.contributions[1].beamIndex, 0u);
+  EXPECT_EQ(all.contributions[1].beam_index, 0u);
   EXPECT_EQ(all.contributions[2].lux, 0);
 
   const auto rest =

@@ -102,25 +102,25 @@ TEST(LitSurfaceArea, CountsLitSurfaceOnce) {
   };
   for (const auto& c : cases) {
     const LitAreaResult result = LitSurfaceArea(c.beams, {c.receiver}, {}, kBudgets);
-    EXPECT_NEAR(result.litArea, c.area, 1e-9) << c.what;
-    EXPECT_FALSE(result.testBudgetReached) << c.what;
+    EXPECT_NEAR(result.lit_area, c.area, 1e-9) << c.what;
+    EXPECT_FALSE(result.test_budget_reached) << c.what;
   }
 }
 
 TEST(LitSurfaceArea, ShadowsTakeTheirShare) {
   const std::vector<CoverageReceiver> wall = {Wall({{-2, 4, 0}, {2, 4, 0}, {0, 4, 2}})};
   const auto everything = [](auto&&...) { return true; };
-  EXPECT_EQ(LitSurfaceArea({WideBeam()}, wall, everything, kBudgets).litArea, 0);
+  EXPECT_EQ(LitSurfaceArea({WideBeam()}, wall, everything, kBudgets).lit_area, 0);
 
   const auto left_half = [](std::size_t, const BeamModel&, const Vector3D& p) { return p.x < 0; };
-  EXPECT_NEAR(LitSurfaceArea({WideBeam()}, wall, left_half, kBudgets).litArea, 2, 0.15);
+  EXPECT_NEAR(LitSurfaceArea({WideBeam()}, wall, left_half, kBudgets).lit_area, 2, 0.15);
 
   const auto first_beam = [](std::size_t beam, auto&&...) { return beam == 0; };
-  EXPECT_NEAR(LitSurfaceArea({WideBeam(), WideBeam()}, wall, first_beam, kBudgets).litArea, 4, 1e-9);
+  EXPECT_NEAR(LitSurfaceArea({WideBeam(), WideBeam()}, wall, first_beam, kBudgets).lit_area, 4, 1e-9);
 
   const LitAreaResult untested = LitSurfaceArea({WideBeam()}, wall, everything, {6000, 400, 0});
-  EXPECT_NEAR(untested.litArea, 4, 1e-9);
-  EXPECT_TRUE(untested.testBudgetReached);
+  EXPECT_NEAR(untested.lit_area, 4, 1e-9);
+  EXPECT_TRUE(untested.test_budget_reached);
 }
 
 }  // namespace

@@ -24,10 +24,10 @@ std::vector<LumaTriangle> Wall(double depth, double left) {
 
 TEST(ProjectorFrustum, LightsLikeTheBeamItself) {
   std::vector<BeamModel> beams(4, Beam());
-  beams[1].lensShiftH = 0.4;
-  beams[1].lensShiftV = -0.3;
-  beams[2].lensShiftV = 0.5;
-  beams[2].shiftBaseIsHeight = true;
+  beams[1].lens_shift_h = 0.4;
+  beams[1].lens_shift_v = -0.3;
+  beams[2].lens_shift_v = 0.5;
+  beams[2].shift_base_is_height = true;
   beams[3] = MakeBeamModel("", {1, -2, 3}, {0.6, 0.8, 0}, {0, 0, 1}, {-0.8, 0.6, 0}, 3, 0.75, 1.2, 5, 0.1,
                            0.2, 7000, 0.2);
   for (const BeamModel& beam : beams) {
@@ -77,8 +77,8 @@ TEST(ProjectorFrustum, HashFollowsTheLight) {
   renamed.name.push_back('A');
   EXPECT_EQ(hash(renamed), hash(Beam()));
   for (double BeamModel::*field :
-       {&BeamModel::screenWidth, &BeamModel::aspect, &BeamModel::screenDistance, &BeamModel::lensShiftH,
-        &BeamModel::lensShiftV, &BeamModel::lumens, &BeamModel::apertureWidth}) {
+       {&BeamModel::screen_width, &BeamModel::aspect, &BeamModel::screen_distance, &BeamModel::lens_shift_h,
+        &BeamModel::lens_shift_v, &BeamModel::lumens, &BeamModel::aperture_width}) {
     BeamModel changed = Beam();
     changed.*field = std::nextafter(changed.*field + 0.01, 9);
     EXPECT_NE(hash(changed), hash(Beam()));

@@ -10,9 +10,9 @@ namespace {
 ProjectorCone Cone() {
   ProjectorCone cone;
   cone.frame.off = {100, 200, 300};
-  cone.screenWidth = 400;
+  cone.screen_width = 400;
   cone.aspect = 0.5;
-  cone.throwRatio = 1.5;
+  cone.throw_ratio = 1.5;
   cone.distance = 600;
   cone.lumens = 8000;
   return cone;
@@ -21,12 +21,12 @@ ProjectorCone Cone() {
 TEST(SceneBeam, TurnsCentimetresAndAxes) {
   const BeamModel beam = BeamModelFromSceneUnits(Cone(), "Left");
   EXPECT_EQ(beam.name, "Left");
-  EXPECT_EQ(beam.coneWorld.Translation(), (Vector3D{1, 3, 2}));
-  EXPECT_EQ(beam.coneWorld.AxisX(), (Vector3D{1, 0, 0}));
-  EXPECT_EQ(beam.coneWorld.AxisY(), (Vector3D{0, 0, 1}));
-  EXPECT_EQ(beam.coneWorld.AxisZ(), (Vector3D{0, 1, 0}));
-  EXPECT_DOUBLE_EQ(beam.screenWidth, 4);
-  EXPECT_DOUBLE_EQ(beam.nominalDistance, 6);
+  EXPECT_EQ(beam.cone_world.Translation(), (Vector3D{1, 3, 2}));
+  EXPECT_EQ(beam.cone_world.AxisX(), (Vector3D{1, 0, 0}));
+  EXPECT_EQ(beam.cone_world.AxisY(), (Vector3D{0, 0, 1}));
+  EXPECT_EQ(beam.cone_world.AxisZ(), (Vector3D{0, 1, 0}));
+  EXPECT_DOUBLE_EQ(beam.screen_width, 4);
+  EXPECT_DOUBLE_EQ(beam.nominal_distance, 6);
 }
 
 TEST(SceneBeam, LightsPointsAgainstItsThirdAxis) {

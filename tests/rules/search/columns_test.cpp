@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "rules/search/compare_rows.h"
-#include "rules/search/spec_detail.h"
 #include "rules/search/search_catalogue.h"
+#include "rules/search/spec_detail.h"
 
 namespace halvo {
 namespace {
@@ -134,7 +134,7 @@ TEST(CompareRows, MarkTheBestValuesWhenTheyDiffer) {
     std::vector<bool> marks;
     for (const CompareCell& cell : MakeNumericCompareRow(SearchColumnById(column), values, texts).cells) {
       marks.push_back(cell.best);
-      EXPECT_EQ(cell.notCommunicated, cell.value.empty());
+      EXPECT_EQ(cell.not_communicated, cell.value.empty());
       EXPECT_EQ(cell.unit.empty(), cell.value.empty());
     }
     return marks;

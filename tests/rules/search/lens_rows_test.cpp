@@ -4,8 +4,8 @@
 
 #include "rules/search/accessory_conflicts.h"
 #include "rules/search/default_lens.h"
-#include "rules/search/spec_detail.h"
 #include "rules/search/search_catalogue.h"
+#include "rules/search/spec_detail.h"
 
 namespace halvo {
 namespace {
@@ -16,7 +16,7 @@ using Words = std::vector<std::string>;
 
 std::vector<quern::RowId> LensesFor(const Words& words) {
   std::vector<quern::RowId> lenses;
-  for (const SearchLensRow& row : BuildLensRows(*SearchCatalogue(), 1, words)) lenses.push_back(row.lensId);
+  for (const SearchLensRow& row : BuildLensRows(*SearchCatalogue(), 1, words)) lenses.push_back(row.lens_id);
   return lenses;
 }
 
@@ -24,15 +24,15 @@ TEST(LensRows, ShowWhatALensDoesOnTheProjector) {
   const auto rows = BuildLensRows(*SearchCatalogue(), 1, {});
   ASSERT_EQ(rows.size(), 2u);
   EXPECT_EQ(rows[0].name, "ET-Short");  // reaches the smaller ratio
-  EXPECT_EQ(rows[1].typeName, "Zoom");
-  EXPECT_EQ(rows[1].throwText, "1.200 - 1.800");
-  EXPECT_EQ(rows[1].apertureText, "f/1.8 - f/2.4");
-  EXPECT_TRUE(rows[1].isDefault);
+  EXPECT_EQ(rows[1].type_name, "Zoom");
+  EXPECT_EQ(rows[1].throw_text, "1.200 - 1.800");
+  EXPECT_EQ(rows[1].aperture_text, "f/1.8 - f/2.4");
+  EXPECT_TRUE(rows[1].is_default);
 
   const SearchLensRow nameless = BuildLensRows(*SearchCatalogue(), 4, {}).front();
   EXPECT_EQ(nameless.name, "Lens");
-  EXPECT_EQ(nameless.typeName, "-");
-  EXPECT_EQ(nameless.apertureText, "-");
+  EXPECT_EQ(nameless.type_name, "-");
+  EXPECT_EQ(nameless.aperture_text, "-");
 }
 
 TEST(LensRows, WordsOfALensThinTheList) {
@@ -55,13 +55,13 @@ TEST(LensRows, TheSelectedLensStaysWhileItIsListed) {
 TEST(LensPane, HasAScaleWhenThereIsARange) {
   const auto catalogue = SearchCatalogue();
   const LensPaneContent pane = BuildLensPane(*catalogue, 1, BuildLensRows(*catalogue, 1, {}), 10);
-  EXPECT_EQ(pane.rangeText, "0.700 \u2013 1.800");
-  EXPECT_EQ(pane.scaleMax, 1.8);
-  EXPECT_TRUE(pane.rows[1].isSelected);
-  EXPECT_FALSE(pane.rows[0].isSelected);
+  EXPECT_EQ(pane.range_text, "0.700 \u2013 1.800");
+  EXPECT_EQ(pane.scale_max, 1.8);
+  EXPECT_TRUE(pane.rows[1].is_selected);
+  EXPECT_FALSE(pane.rows[0].is_selected);
   const LensPaneContent empty = BuildLensPane(*catalogue, 3, {}, 0);
-  EXPECT_EQ(empty.rangeText, "-");
-  EXPECT_EQ(empty.scaleMax, 1);
+  EXPECT_EQ(empty.range_text, "-");
+  EXPECT_EQ(empty.scale_max, 1);
 }
 
 TEST(AccessoryConflicts, NameWhatTheLensDoes) {

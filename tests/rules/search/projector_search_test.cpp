@@ -13,7 +13,7 @@ class ProjectorSearchTest : public testing::Test {
  protected:
   ProjectorSearchTest() {
     search.SetCatalogue(SearchCatalogue());
-    search.settings.groupColumns.clear();
+    search.settings.group_columns.clear();
     search.ApplySearchQuery("");
   }
 
@@ -22,8 +22,8 @@ class ProjectorSearchTest : public testing::Test {
     search.RebuildResultList();
     std::vector<std::string> lines;
     for (const ResultListItem& item : search.list.items) {
-      lines.push_back(item.isGroup ? std::string(item.label) + " " + std::to_string(item.count)
-                                   : std::string(item.name));
+      lines.push_back(item.is_group ? std::string(item.label) + " " + std::to_string(item.count)
+                                    : std::string(item.name));
     }
     return lines;
   }
@@ -32,44 +32,44 @@ class ProjectorSearchTest : public testing::Test {
 };
 
 TEST_F(ProjectorSearchTest, SortsWithMissingValuesLast) {
-  search.settings.sortColumn = search_column::kWeight;
+  search.settings.sort_column = search_column::kWeight;
   EXPECT_THAT(Lines(), ElementsAre("Alpha", "Delta", "beta", "G-3"));
-  search.settings.sortAscending = true;
+  search.settings.sort_ascending = true;
   EXPECT_THAT(Lines(), ElementsAre("Delta", "Alpha", "beta", "G-3"));
   // Equal brands by name, without case and always ascending.
-  search.settings.sortColumn = search_column::kBrand;
+  search.settings.sort_column = search_column::kBrand;
   EXPECT_THAT(Lines(), ElementsAre("Alpha", "Delta", "G-3", "beta"));
-  search.settings.sortAscending = false;
+  search.settings.sort_ascending = false;
   EXPECT_THAT(Lines(), ElementsAre("beta", "Alpha", "Delta", "G-3"));
 }
 
 TEST_F(ProjectorSearchTest, GroupsInTheOrderOfTheirValues) {
-  search.settings.groupColumns = {search_column::kLumens};  // two projectors read 12 500 ISO
+  search.settings.group_columns = {search_column::kLumens};  // two projectors read 12 500 ISO
   EXPECT_THAT(Lines(),
               ElementsAre("12 500 ISO 2", "Alpha", "Delta", "5 000 ISO 1", "beta", "(N.C) 1", "G-3"));
-  search.settings.groupColumns = {search_column::kBrightnessBand};
+  search.settings.group_columns = {search_column::kBrightnessBand};
   EXPECT_THAT(Lines(), ElementsAre("5000 - 10000 lm 1", "beta", "10000 - 20000 lm 2", "Alpha", "Delta",
                                    "Brightness N.C 1", "G-3"));
 }
 
 TEST_F(ProjectorSearchTest, FoldedGroupsHideTheirInnerLevels) {
-  search.settings.groupColumns = {search_column::kQuadPixelDrive, search_column::kSource};
+  search.settings.group_columns = {search_column::kQuadPixelDrive, search_column::kSource};
   EXPECT_THAT(Lines(),
               ElementsAre("No 3", "Laser 1", "Alpha", "(N.C) 2", "beta", "G-3", "Yes 1", "(N.C) 1", "Delta"));
   EXPECT_EQ(search.list.items[2].indent, 28);
-  EXPECT_EQ(search.list.groupPaths[1], "\x1FNo\x1FLaser");
+  EXPECT_EQ(search.list.group_paths[1], "\x1FNo\x1FLaser");
 
-  search.settings.collapsedGroups = {"\x1FNo", "\x1FYes\x1F(N.C)"};
+  search.settings.collapsed_groups = {"\x1FNo", "\x1FYes\x1F(N.C)"};
   EXPECT_THAT(Lines(), ElementsAre("No 3", "Yes 1", "(N.C) 1"));
-  EXPECT_THAT(search.list.groupPaths, ElementsAre("\x1FNo", "\x1FYes", "\x1FYes\x1F(N.C)"));
+  EXPECT_THAT(search.list.group_paths, ElementsAre("\x1FNo", "\x1FYes", "\x1FYes\x1F(N.C)"));
   EXPECT_EQ(search.list.FirstProjector(), 0);
-  EXPECT_EQ(search.list.columns[0].widestText, "12 500 ISO");
+  EXPECT_EQ(search.list.columns[0].widest_text, "12 500 ISO");
 }
 
 TEST_F(ProjectorSearchTest, ARowShowsItsColumnsAndMarks) {
-  search.settings.visibleColumns = {search_column::kWeight, search_column::kBrand};
-  search.settings.columnWidths = {80};
-  search.settings.pinnedIds = {4};
+  search.settings.visible_columns = {search_column::kWeight, search_column::kBrand};
+  search.settings.column_widths = {80};
+  search.settings.pinned_ids = {4};
   Lines();
   const ResultListItem& delta = search.list.items[1];
   EXPECT_THAT(delta.cells, ElementsAre("9.5 kg", "Acme"));
@@ -81,24 +81,24 @@ TEST_F(ProjectorSearchTest, ARowShowsItsColumnsAndMarks) {
 }
 
 TEST_F(ProjectorSearchTest, TheSelectionStaysWhileItIsFound) {
-  EXPECT_EQ(search.selectedProjectorId, 1);
-  EXPECT_EQ(search.selectedLensId, 10);
+  EXPECT_EQ(search.selected_projector_id, 1);
+  EXPECT_EQ(search.selected_lens_id, 10);
   search.SelectSearchProjector(2);
-  EXPECT_EQ(search.selectedLensId, 11);
+  EXPECT_EQ(search.selected_lens_id, 11);
   search.ApplySearchQuery("et-short");
-  EXPECT_EQ(search.selectedProjectorId, 2);
+  EXPECT_EQ(search.selected_projector_id, 2);
   EXPECT_EQ(search.ResultCountText(), "2 of 4");
 
   search.ApplySearchQuery("acme hood");
-  EXPECT_EQ(search.selectedProjectorId, 1);
+  EXPECT_EQ(search.selected_projector_id, 1);
   EXPECT_TRUE(search.list.items[0].selected);
-  EXPECT_THAT(search.conflictRows, ElementsAre(AccessoryConflictRow{"Smoke hood", "-", ""}));
+  EXPECT_THAT(search.conflict_rows, ElementsAre(AccessoryConflictRow{"Smoke hood", "-", ""}));
 
   search.ApplySearchQuery("nobody");
-  EXPECT_EQ(search.selectedProjectorId, 0);
+  EXPECT_EQ(search.selected_projector_id, 0);
   EXPECT_FALSE(search.CanAddToScene());
-  EXPECT_TRUE(search.lensRows.empty());
-  EXPECT_TRUE(search.conflictRows.empty());
+  EXPECT_TRUE(search.lens_rows.empty());
+  EXPECT_TRUE(search.conflict_rows.empty());
 }
 
 TEST_F(ProjectorSearchTest, TheBrandPopupFollowsTheQuery) {

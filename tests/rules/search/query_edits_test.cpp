@@ -26,7 +26,7 @@ TEST(QueryEdits, ChipsSayWhatATermMeans) {
       {"lumens>", nullptr},
   };
   for (const auto& [term, text] : cases) {
-    const std::vector<QueryChip> chips = ReadConditions(TokenizeSearchQuery(term)).queryChips;
+    const std::vector<QueryChip> chips = ReadConditions(TokenizeSearchQuery(term)).query_chips;
     ASSERT_EQ(chips.size(), text ? 1u : 0u) << term;
     if (text) {
       EXPECT_EQ(chips.front().text, text);

@@ -67,9 +67,9 @@ TEST(QueryFilter, LetsThroughWhatMeetsEveryTerm) {
 
 TEST(QueryFilter, ChipsKnowTheirTerm) {
   const SearchConditions conditions = ReadConditions(TokenizeSearchQuery("brand= Laser lumens=x tr<1"));
-  EXPECT_EQ(conditions.queryChips,
+  EXPECT_EQ(conditions.query_chips,
             (std::vector<QueryChip>{{R"("Laser")", 1, false}, {"throw < 1", 3, true}}));
-  EXPECT_EQ(conditions.freeWords, std::vector<std::string>{"laser"});
+  EXPECT_EQ(conditions.free_words, std::vector<std::string>{"laser"});
 }
 
 }  // namespace
