@@ -9,6 +9,12 @@ constexpr Vector kPlain{0.62, 0.63, 0.66};
 
 enum Channel { kColour = 0, kLuminance = 1, kTransparency = 2 };
 
+// Where a channel has its colour, and the shader that takes the colour's place.
+using Source = std::pair<int32_t, int32_t>;
+constexpr Source kColourSource{param::kMaterialColour, param::kMaterialColourShader};
+constexpr Source kLuminanceSource{param::kMaterialLuminance, param::kMaterialLuminanceShader};
+constexpr Source kTransparencySource{param::kMaterialTransparency, param::kMaterialTransparencyShader};
+
 // What a child has from those above it.
 struct Inherited {
   bool hidden = false;
@@ -40,26 +46,25 @@ std::optional<Layer> LayerOf(const TextureTag& tag, const Object& object, const 
   if (!selection.empty() && !(layer.selection = object.FindSelection(selection))) return std::nullopt;
   layer.is_clear = material->IsChannelOn(kTransparency);
   layer.is_luminous = !material->IsChannelOn(kColour) && material->IsChannelOn(kLuminance);
-  layer.colour = material->Data().GetVector(
-      layer.is_luminous ? param::kMaterialLuminance : param::kMaterialColour, otherwise);
-  const Link shader = material->Data().GetLink(layer.is_luminous ? param::kMaterialLuminanceShader
-                                                                 : param::kMaterialColourShader);
-  layer.shader = shader.ResolveAs<Shader>(tag.GetDocument());
+  const auto [colour, shader] = layer.is_luminous ? kLuminanceSource
+                                : layer.is_clear  ? kTransparencySource
+                                                  : kColourSource;
+  layer.colour = material->Data().GetVector(colour, layer.is_clear ? Vector(1) : otherwise);
+  layer.shader = material->Data().GetLink(shader).ResolveAs<Shader>(tag.GetDocument());
   layer.mapping = MappingOf(tag);
   return layer;
 }
 
 class Collector {
  public:
-  explicit Collector(Bodies& bodies) : bodies_(bodies) {}
+  Collector(Bodies& bodies, bool for_render) : bodies_(bodies), for_render_(for_render) {}
 
   // The owner is none for objects of the document itself.
   void Walk(Object* first, const Matrix& parent, const Inherited& inherited, Object* owner) {
     for (Object* object = first; object; object = object->Next()) {
       Inherited own = inherited;
-      if (object->editor_visibility != Visibility::kInherit) {
-        own.hidden = object->editor_visibility == Visibility::kOff;
-      }
+      const Visibility visibility = for_render_ ? object->render_visibility : object->editor_visibility;
+      if (visibility != Visibility::kInherit) own.hidden = visibility == Visibility::kOff;
       own.colour = ColourOf(*object, inherited.colour);
       for (const Tag* tag = object->FirstTag(); tag; tag = tag->Next()) {
         if (const auto* texture = dynamic_cast<const TextureTag*>(tag)) own.textures.push_back(texture);
@@ -71,6 +76,8 @@ class Collector {
           Walk(cache, matrix, own, shown_as);
         } else if (const auto* mesh = dynamic_cast<const PolygonObject*>(object)) {
           Add(*mesh, matrix, own, shown_as);
+        } else if (object->Type() == type::kLight) {
+          bodies_.lights.push_back({object, matrix});
         }
       }
       Walk(object->FirstChild(), matrix, own, owner);
@@ -83,24 +90,30 @@ class Collector {
     for (const TextureTag* texture : own.textures) {
       if (const auto layer = LayerOf(*texture, mesh, own.colour)) layers.push_back(*layer);
     }
-    std::vector<Polygon> polygons = mesh.Polygons();
-    for (size_t i = 0; i < polygons.size(); ++i) {
-      for (const Layer& layer : layers) {
-        if (layer.is_clear && !layer.mapping && layer.Covers(i)) polygons[i] = {};  // nothing to hit
+    std::vector<Polygon> polygons = mesh.Polygons(), panes;
+    for (const Layer& layer : layers) {
+      if (!layer.is_clear || layer.mapping) continue;
+      panes.resize(polygons.size());
+      for (size_t i = 0; i < polygons.size(); ++i) {
+        if (layer.Covers(i) && polygons[i] != Polygon()) panes[i] = std::exchange(polygons[i], {});
       }
     }
-    bodies_.scene.Add(mesh.Points(), polygons, matrix, static_cast<int32_t>(bodies_.meshes.size()));
-    bodies_.meshes.push_back({owner, &mesh, own.colour, std::move(layers)});
+    const auto number = static_cast<int32_t>(bodies_.meshes.size());
+    bodies_.scene.Add(mesh.Points(), polygons, matrix, number);
+    if (!panes.empty()) bodies_.panes.Add(mesh.Points(), panes, matrix, number);
+    bodies_.meshes.push_back({owner, &mesh, own.colour, std::move(layers), matrix});
   }
 
   Bodies& bodies_;
+  const bool for_render_;
 };
 
 }  // namespace
 
-void CollectBodies(const Document& document, Bodies& bodies) {
-  Collector(bodies).Walk(document.FirstObject(), {}, {}, nullptr);
+void CollectBodies(const Document& document, Bodies& bodies, bool for_render) {
+  Collector(bodies, for_render).Walk(document.FirstObject(), {}, {}, nullptr);
   bodies.scene.Finish();
+  bodies.panes.Finish();
 }
 
 }  // namespace host

@@ -34,11 +34,19 @@ struct Bodies {
     const PolygonObject* source;
     Vector colour;
     std::vector<Layer> layers;  // later ones cover earlier ones
+    Matrix matrix;
   };
-  std::vector<Mesh> meshes;  // numbered as in the scene
+  struct Light {
+    const Object* object;
+    Matrix matrix;
+  };
+  std::vector<Mesh> meshes;  // numbered as in both scenes
   TriangleScene scene;
+  TriangleScene panes;  // clear polygons
+  std::vector<Light> lights;
 };
 
-void CollectBodies(const Document& document, Bodies& bodies);
+// As the user sees them in a view, or as a render does.
+void CollectBodies(const Document& document, Bodies& bodies, bool for_render = false);
 
 }  // namespace host

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "host/plugin.h"
+#include "texture_point.h"
 
 namespace host {
 namespace {
@@ -15,41 +16,29 @@ Vector Shade(const Vector& colour, const Vector& normal, const Vector& direction
   return colour * (0.3 + 0.55 * std::abs(Dot(normal, direction)) + 0.15 * std::abs(normal.y));
 }
 
-// A place on a polygon, by the texture coordinates at its corners. They run from the top left.
-Vector TexturePoint(const PolygonObject& mesh, const TriangleScene::Triangle& triangle, const Vector& place) {
-  const auto* uvw = dynamic_cast<const UvwTag*>(mesh.FindTag(type::kUvwTag));
-  const auto polygon = static_cast<size_t>(triangle.polygon);
-  if (!uvw || polygon >= uvw->Corners().size()) return {};
-  const auto& corners = uvw->Corners()[polygon];
-  const Vector normal = Cross(triangle.b - triangle.a, triangle.c - triangle.a);
-  const double area = normal.SquaredLength();
-  const double b = Dot(Cross(place - triangle.a, triangle.c - triangle.a), normal) / area;
-  const double c = Dot(Cross(triangle.b - triangle.a, place - triangle.a), normal) / area;
-  const size_t second = triangle.is_second_half ? 2 : 1;
-  return corners[0] * (1 - b - c) + corners[second] * b + corners[second + 1] * c;
-}
-
 // None where the picture does not reach.
 std::optional<Vector> MappedPoint(const CameraMapping& mapping, const Vector& place) {
   const Vector seen = mapping.world_to_camera * place;
   if (seen.z <= 0) return std::nullopt;
-  const Vector point{mapping.x + mapping.focal_x * seen.x / seen.z,
-                     mapping.y - mapping.focal_y * seen.y / seen.z, 0};
-  const bool is_on_it = point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1;
-  return is_on_it ? std::optional(point) : std::nullopt;
+  return Vector{mapping.x + mapping.focal_x * seen.x / seen.z, mapping.y - mapping.focal_y * seen.y / seen.z,
+                0};
+}
+
+bool IsOnPicture(const Vector& point) {
+  return point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1;
 }
 
 }  // namespace
 
-BodyPainter::BodyPainter(const View& view, const Document& document, bool linear_workflow)
-    : frame_(view.frame), eyes_(view), ahead_(view.CameraMatrix().v3) {
-  CollectBodies(document, bodies_);
+BodyPainter::BodyPainter(const View& view, const Document& document, std::optional<Render> render)
+    : render_(render), frame_(view.frame), eyes_(view), ahead_(view.CameraMatrix().v3) {
+  CollectBodies(document, bodies_, render.has_value());
   for (Bodies::Mesh& mesh : bodies_.meshes) {
     for (Layer& layer : mesh.layers) {
       if (!layer.shader || std::find(shaders_.begin(), shaders_.end(), layer.shader) != shaders_.end())
         continue;
       auto* plugin = layer.shader->PluginAs<ShaderPlugin>();
-      const ShaderSetup setup{&view.GetDocument(), linear_workflow};
+      const ShaderSetup setup{&view.GetDocument(), render && render->linear_workflow};
       if (plugin && plugin->InitRender(*layer.shader, setup) == ShaderPlugin::kOk) {
         shaders_.push_back(layer.shader);
       } else {
@@ -57,33 +46,64 @@ BodyPainter::BodyPainter(const View& view, const Document& document, bool linear
       }
     }
   }
+  if (!render) return;
+  picture_.world_to_camera = view.CameraMatrix().Inverse();
+  picture_.pixel_scale = render->samples / view.PixelSize(1);
+  lights_.emplace(document, bodies_, picture_);
 }
 
 BodyPainter::~BodyPainter() {
   for (Shader* shader : shaders_) shader->PluginAs<ShaderPlugin>()->ReleaseRender(*shader);
 }
 
-Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Vector& place,
+// None where the layer doesn't reach.
+std::optional<Vector> BodyPainter::Sample(const Layer& layer, const Bodies::Mesh& mesh,
+                                          const TriangleScene::Triangle& triangle, const Patch& patch) const {
+  const auto point_at = [&](const Vector& place) {
+    return layer.mapping ? MappedPoint(*layer.mapping, place)
+                         : std::optional(TexturePoint(*mesh.source, triangle, place));
+  };
+  const auto point = point_at(patch.place);
+  if (!point || (layer.mapping && !IsOnPicture(*point))) return std::nullopt;
+  if (!layer.shader) return layer.colour;
+
+  const Vector right = point_at(patch.right).value_or(*point) - *point;
+  const Vector below = point_at(patch.below).value_or(*point) - *point;
+  VolumeData volume = picture_;
+  volume.ray_origin = eyes_.Place();
+  volume.hit_point = patch.place;
+  return layer.shader->PluginAs<ShaderPlugin>()->Sample(*layer.shader,
+                                                        {.u = point->x,
+                                                         .v = point->y,
+                                                         .du = std::max(std::abs(right.x), std::abs(below.x)),
+                                                         .dv = std::max(std::abs(right.y), std::abs(below.y)),
+                                                         .volume = render_ ? &volume : nullptr});
+}
+
+Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Patch& patch,
                              const Vector& direction) const {
   const Bodies::Mesh& mesh = bodies_.meshes[static_cast<size_t>(hit.triangle->mesh)];
   Vector lit = mesh.colour, own_light;
   for (const Layer& layer : mesh.layers) {
     if (!layer.Covers(static_cast<size_t>(hit.triangle->polygon))) continue;
-    const auto point = layer.mapping ? MappedPoint(*layer.mapping, place)
-                                     : std::optional(TexturePoint(*mesh.source, *hit.triangle, place));
-    if (!point) continue;
-    Vector colour = layer.colour;
-    if (layer.shader) {
-      colour = layer.shader->PluginAs<ShaderPlugin>()->Sample(*layer.shader, {.u = point->x, .v = point->y});
-    }
+    const auto colour = Sample(layer, mesh, *hit.triangle, patch);
+    if (!colour) continue;
     if (layer.mapping) {
-      own_light += colour;  // light thrown onto the surface
+      own_light += *colour;  // light thrown onto the surface
     } else {
-      lit = layer.is_luminous ? Vector() : colour;
-      own_light = layer.is_luminous ? colour : Vector();
+      lit = layer.is_luminous ? Vector() : *colour;
+      own_light = layer.is_luminous ? *colour : Vector();
     }
   }
-  return Shade(lit, hit.triangle->Normal(), direction) + own_light;
+  const Vector normal = hit.triangle->Normal();
+  const Vector shown = Shade(lit, normal, direction) + own_light;
+  if (!lights_ || lights_->IsEmpty()) return shown;
+  // The document's own lights outshine the one at the camera.
+  constexpr double kDimmed = 0.35;
+  const Vector light =
+      lights_->At(patch.place, Dot(normal, direction) > 0 ? -normal : normal, hit.triangle->mesh);
+  return Shade(lit, normal, direction) * kDimmed + own_light +
+         Vector(lit.x * light.x, lit.y * light.y, lit.z * light.z);
 }
 
 BodyPainter::Spot BodyPainter::At(double x, double y) const {
@@ -94,7 +114,17 @@ BodyPainter::Spot BodyPainter::At(double x, double y) const {
     return {.colour = Vector(0.26, 0.27, 0.30) * (1 - part) + Vector(0.36, 0.37, 0.39) * part};
   }
   const Vector place = eye.place + eye.direction * hit->distance;
-  return {ColourOf(*hit, place, eye.direction), place, hit->distance * Dot(eye.direction, ahead_)};
+  // A neighbour whose way runs along the polygon or behind the camera tells nothing.
+  const Vector normal = hit->triangle->Normal();
+  const double step = 1.0 / (render_ ? render_->samples : 1);
+  const auto neighbour = [&](double dx, double dy) {
+    const Eye next = eyes_.Through(x + dx, y + dy);
+    const double towards = Dot(next.direction, normal);
+    const double distance = Dot(place - next.place, normal) / towards;
+    return std::abs(towards) > 1e-6 && distance > 0 ? next.place + next.direction * distance : place;
+  };
+  const Patch patch{place, neighbour(step, 0), neighbour(0, step)};
+  return {ColourOf(*hit, patch, eye.direction), place, hit->distance * Dot(eye.direction, ahead_)};
 }
 
 }  // namespace host

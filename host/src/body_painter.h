@@ -3,14 +3,19 @@
 #include "bodies.h"
 #include "eyes.h"
 #include "host/viewport.h"
+#include "lights.h"
 
 namespace host {
 
-// The solid bodies of a document as a view shows them. Holds the shaders ready while it lives; points can be
-// asked for from several threads.
+// The solid bodies of a document as a view shows them, or as a render does, with the document's lights. Holds
+// the shaders ready while it lives; points can be asked for from several threads.
 class BodyPainter {
  public:
-  BodyPainter(const View& view, const Document& document, bool linear_workflow = false);
+  struct Render {
+    bool linear_workflow = false;
+    int samples = 1;  // along each side of a pixel
+  };
+  BodyPainter(const View& view, const Document& document, std::optional<Render> render = {});
   ~BodyPainter();
   BodyPainter(const BodyPainter&) = delete;
   BodyPainter& operator=(const BodyPainter&) = delete;
@@ -24,13 +29,22 @@ class BodyPainter {
   Spot At(double x, double y) const;
 
  private:
-  Vector ColourOf(const TriangleScene::Hit& hit, const Vector& place, const Vector& direction) const;
+  // Where a pixel's middle and the ways to its neighbours meet a polygon.
+  struct Patch {
+    Vector place, right, below;
+  };
+  Vector ColourOf(const TriangleScene::Hit& hit, const Patch& patch, const Vector& direction) const;
+  std::optional<Vector> Sample(const Layer& layer, const Bodies::Mesh& mesh,
+                               const TriangleScene::Triangle& triangle, const Patch& patch) const;
 
+  const std::optional<Render> render_;
   const View::Frame frame_;
   const Eyes eyes_;
   const Vector ahead_;
   Bodies bodies_;
   std::vector<Shader*> shaders_;
+  VolumeData picture_;  // what all samples of a render share
+  std::optional<Lights> lights_;
 };
 
 }  // namespace host

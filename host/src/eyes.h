@@ -17,6 +17,7 @@ class Eyes {
         first_(view.ScreenToWorld({0, 0, 1}) - place_),
         right_(view.ScreenToWorld({1, 0, 1}) - place_ - first_),
         down_(view.ScreenToWorld({0, 1, 1}) - place_ - first_) {}
+  const Vector& Place() const { return place_; }
   Eye Through(double x, double y) const { return {place_, (first_ + right_ * x + down_ * y).Normalized()}; }
 
  private:

@@ -29,7 +29,7 @@ void PaintPixel(const BodyPainter& painter, const View& view, int x, int y, Rend
 
 RenderResult PaintAll(const View& view, Document& document, const RenderRequest& request,
                       RenderBuffer& buffer) {
-  const BodyPainter painter(view, document, request.linear_workflow);
+  const BodyPainter painter(view, document, BodyPainter::Render{request.linear_workflow, kSamples});
   std::atomic<bool> is_stopped = false;
   const auto paint_row = [&](size_t row) {
     if (ShouldStop(request.stop)) is_stopped = true;

@@ -4,16 +4,16 @@
 #include <array>
 #include <cmath>
 
+#include "drawing/command_icons.h"
+#include "drawing/image_bitmap.h"
 #include "host/bitmap.h"
 #include "host/plugin.h"
 #include "host/registration.h"
-#include "rules/meshes/casing_texture.h"
 #include "projectordatabase/catalogue/models.h"
 #include "projectordatabase/catalogue/service.h"
-#include "scene/materials/module_materials.h"
-#include "drawing/image_bitmap.h"
+#include "rules/meshes/casing_texture.h"
 #include "rules/pictures/shared_cache.h"
-#include "drawing/command_icons.h"
+#include "scene/materials/module_materials.h"
 
 namespace halvo {
 namespace {

@@ -3,10 +3,10 @@
 #include <filesystem>
 #include <system_error>
 
-#include "host/bitmap.h"
 #include "drawing/image_bitmap.h"
-#include "rules/test_card/card_preparation.h"
+#include "host/bitmap.h"
 #include "rules/pictures/shared_cache.h"
+#include "rules/test_card/card_preparation.h"
 #include "shader/test_pattern_parameters.h"
 #include "shell/module_font.h"
 

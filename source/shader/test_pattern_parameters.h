@@ -29,6 +29,28 @@ constexpr std::int32_t CardSlot(std::int32_t first, std::size_t slot) {
 
 constexpr std::int32_t kFirstCircleColour = 1116;  // of three
 
+// What a projector tells its card.
+namespace card_param {
+constexpr std::int32_t kBackground = 1012;
+constexpr std::int32_t kName = 1073;
+constexpr std::int32_t kNameX = 1074;
+constexpr std::int32_t kNameY = 1075;
+constexpr std::int32_t kNameHeight = 1188;
+constexpr std::int32_t kTextScale = 1192;
+constexpr std::int32_t kWidth = 1077;
+constexpr std::int32_t kHeight = 1078;
+constexpr std::int32_t kRatioWidth = 1085;
+constexpr std::int32_t kRatioHeight = 1086;
+constexpr std::int32_t kPixelScale = 1087;
+constexpr std::int32_t kModel = 1181;
+constexpr std::int32_t kLens = 1121;
+constexpr std::int32_t kLensX = 1122;
+constexpr std::int32_t kLensY = 1123;
+constexpr std::int32_t kLensSize = 1140;
+constexpr std::int32_t kLayout = 1190;         // which arrangement of the texts the card was made for
+constexpr std::int32_t kOldNameHeight = 1130;  // of the first arrangement
+}  // namespace card_param
+
 // Everything else is one parameter for each field, which bears its name.
 template <class Field>
 using SettingsField = Field TestPatternSettings::*;

@@ -3,14 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
+#include "drawing/command_icons.h"
 #include "host/plugin.h"
 #include "host/registration.h"
 #include "host/stop_test.h"
 #include "rules/test_card/canvas_compositor.h"
 #include "rules/test_card/card_render.h"
+#include "shader/sample_footprint.h"
 #include "shader/test_card.h"
 #include "shader/test_pattern_parameters.h"
-#include "drawing/command_icons.h"
 
 namespace halvo {
 namespace {
@@ -50,10 +51,16 @@ class TestPatternShader final : public host::ShaderPlugin {
     const double x = (sample.u - std::floor(sample.u)) * width;
     const double y = (sample.v - std::floor(sample.v)) * height;
     const double filter = ClampSampleFilter(std::max(sample.du * width, sample.dv * height));
-    const Colour colour = sample.volume ? CompositeCanvasLayers(canvas, canvas.params, x, y, filter)
-                                        : CompositeCanvasLayers(canvas, BakeCardParams(canvas.params), x, y,
-                                                                std::max(2.5, filter));
-    return {colour[0], colour[1], colour[2]};
+    const auto result = [](const Colour& colour) { return host::Vector(colour[0], colour[1], colour[2]); };
+    if (!sample.volume) {
+      return result(
+          CompositeCanvasLayers(canvas, BakeCardParams(canvas.params), x, y, std::max(2.5, filter)));
+    }
+    if (sample.du == 0 && sample.dv == 0) {
+      const auto seen = EstimateSampleFootprint(*sample.volume, sample.u, sample.v, width, height);
+      if (seen && *seen > filter) return result(SupersampleCanvas(canvas, x, y, *seen));
+    }
+    return result(CompositeCanvasLayers(canvas, canvas.params, x, y, filter));
   }
 
   bool BakeViewTexture(host::Node& node, host::Document* document, const host::StopTest* stop,

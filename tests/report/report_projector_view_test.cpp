@@ -17,7 +17,7 @@ class BuildsItsRig : public host::GeneratorPlugin {
  public:
   host::BuildResult Build(host::Object& projector, const host::BuildHelp* help) override {
     if (!projector.NeedsRebuild(help)) return host::BuildResult::KeepCache();
-    auto rig = BuildProjectorHierarchy(projector, nullptr).root;
+    auto rig = BuildProjectorHierarchy(projector, nullptr, nullptr).root;
     rig->SetPosition({0, 0, 7});
     rig->SetRotation({std::numbers::pi, 0, 0});
     return rig;

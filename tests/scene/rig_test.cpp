@@ -48,7 +48,7 @@ class Rig : public testing::Test {
 
   // As the generator does, so that links from the rig lead somewhere.
   host::Object* Build(const ProjectorSpec* spec = nullptr) {
-    hierarchy = BuildProjectorHierarchy(*projector, spec);
+    hierarchy = BuildProjectorHierarchy(*projector, spec, nullptr);
     return rig = projector->InsertLast(std::move(hierarchy.root));
   }
 

@@ -53,9 +53,19 @@ inline constexpr int32_t kApertureWidth = 1006;
 inline constexpr int32_t kFilmOffsetX = 1118;
 inline constexpr int32_t kFilmOffsetY = 1119;
 inline constexpr int32_t kCubeSize = 1100;
+// Lights. Angles are those of the whole cone.
+inline constexpr int32_t kLightBrightness = 90001;
+inline constexpr int32_t kLightType = 90002;
+inline constexpr int32_t kLightShadow = 90003;
+inline constexpr int32_t kLightOuterAngle = 90010;
+inline constexpr int32_t kLightInnerAngle = 90011;
+inline constexpr int32_t kLightAspect = 90022;        // height by width of a square spot
+inline constexpr int32_t kLightObjects = 100000;      // an IncludeList
+inline constexpr int32_t kLightObjectsMode = 100001;  // 1: all but those
 // Standard materials.
 inline constexpr int32_t kMaterialColour = 2100;
 inline constexpr int32_t kMaterialLuminance = 2300;
+inline constexpr int32_t kMaterialTransparency = 2400;
 inline constexpr int32_t kMaterialColourShader = 8000;
 inline constexpr int32_t kMaterialLuminanceShader = 8002;
 inline constexpr int32_t kMaterialTransparencyShader = 8003;
@@ -77,6 +87,10 @@ inline constexpr int32_t kTextureAspect = 1018;
 // Values of param::kTextureProjection.
 inline constexpr int32_t kUvwProjection = 6;
 inline constexpr int32_t kCameraProjection = 8;
+
+inline constexpr int32_t kSquareSpot = 2;      // of param::kLightType
+inline constexpr int32_t kHardShadow = 2;      // of param::kLightShadow
+inline constexpr int32_t kExcludeObjects = 1;  // of param::kLightObjectsMode
 
 namespace tool {
 inline constexpr int32_t kMove = 200000088;

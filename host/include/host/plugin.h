@@ -1,8 +1,10 @@
 // Base classes of everything a module adds to the host. Every operation has a default.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "host/input.h"
@@ -152,21 +154,21 @@ struct ShaderSetup {
   bool linear_workflow = false;
 };
 
-// Where in a render a sample lies. A host without some of this leaves it at its default.
+// Where in a render a sample lies. The polygon and the lights are only there for a ray that goes from a
+// surface to a light, through the polygon. All in the world.
 struct VolumeData {
   Vector ray_origin;
   Vector hit_point;
-  const PolygonObject* hit_object = nullptr;
-  int32_t hit_polygon = -1;
-  std::vector<Vector> light_positions;
+  std::optional<std::array<Vector, 4>> hit_polygon = {};
+  std::span<const Vector> light_positions = {};
   Matrix world_to_camera;
-  Vector pixel_scale;
+  double pixel_scale = 0;  // pixels that a length of 1 covers at a distance of 1
   bool parallel_camera = false;
 };
 
 struct ShaderSample {
   double u = 0, v = 0;
-  double du = 0, dv = 0;
+  double du = 0, dv = 0;               // the size of a pixel there; 0 where nothing says so
   const VolumeData* volume = nullptr;  // none outside a render
 };
 

@@ -1,13 +1,13 @@
-#include "scene/manager_state.h"
 #include "projector/rig/projector_hierarchy.h"
 #include "projector/rig/rig_parts.h"
+#include "projectordatabase/catalogue/resolution.h"
+#include "projectordatabase/catalogue/service.h"
 #include "rules/casing/casing.h"
 #include "rules/optics/picture_matrix.h"
 #include "rules/stacking/stack_cells.h"
-#include "projectordatabase/catalogue/resolution.h"
-#include "projectordatabase/catalogue/service.h"
-#include "scene/materials/casing_material.h"
 #include "scene/convert.h"
+#include "scene/manager_state.h"
+#include "scene/materials/casing_material.h"
 #include "scene/materials/module_materials.h"
 #include "scene/projector_values.h"
 #include "scene/scene_objects.h"
@@ -19,9 +19,11 @@ namespace {
 void DressCasing(host::Object& casing, const host::Object& projector, const ProjectorParameters& p) {
   const Vector3D colour = ColourOf(projector.Data());
   const CasingTextureParams now = CustomBodyRecord(p, colour);
-  const CasingTextureParams stored = ReadStoredBodyRecord(projector.Data()).value_or(now);
-  const host::Material* material =
-      BodyRecordsMatch(stored, now) ? MakeCasingMaterial(projector.GetDocument(), stored) : nullptr;
+  const auto stored = ReadStoredBodyRecord(projector.Data());
+  const host::Document* document = projector.GetDocument();
+  const host::Material* material = document && stored && BodyRecordsMatch(*stored, now)
+                                       ? document->FindMaterial(CustomCasingName(now))
+                                       : nullptr;
   if (material) {
     AddMaterialTag(casing, *material);
   } else {
@@ -57,7 +59,7 @@ host::Object* AddBody(host::Object& root, const host::Object& projector, const P
 
 }  // namespace
 
-ProjectorHierarchy BuildCustomProjectorHierarchy(const host::Object& projector) {
+ProjectorHierarchy BuildCustomProjectorHierarchy(const host::Object& projector, const host::Material* slide) {
   ProjectorHierarchy hierarchy{.root = MakeRigRoot()};
   if (!hierarchy.root) return hierarchy;
   host::Object& root = *hierarchy.root;
@@ -82,7 +84,8 @@ ProjectorHierarchy BuildCustomProjectorHierarchy(const host::Object& projector) 
                             .direction = hierarchy.direction,
                             .emits = ProjectorEmits(projector),
                             .shows_slide = ProjectorActive(projector),
-                            .aspect = PictureMatrixOf(p, nullptr).Aspect()};
+                            .aspect = PictureMatrixOf(p, nullptr).Aspect(),
+                            .slide = slide};
   CompleteRig(root, projector, parts, StackGridCells(p, nullptr, StackLayoutOf(p, nullptr)), context);
   return hierarchy;
 }

@@ -1,10 +1,9 @@
 #include "projector/rig/projection_group.h"
 
 #include "projector/rig/projection_light.h"
-#include "rules/parameters/parameters.h"
 #include "rules/parameters/small_object_parameters.h"
+#include "scene/materials/module_materials.h"
 #include "scene/scene_objects.h"
-#include "shell/projector_prefs.h"
 
 namespace halvo {
 namespace {
@@ -15,10 +14,6 @@ constexpr std::int32_t kTextures = 1008;
 }  // namespace display_param
 
 }  // namespace
-
-bool SlidesAreLuminousFor(const host::Object& projector) {
-  return SlidesAreLuminous() && !projector.Data().GetBool(param::kKeepLight);
-}
 
 void BuildProjectionGroup(const ProjectionContext& context, host::Object& machine, const Point2& shift) {
   if (context.emits) {
@@ -32,11 +27,12 @@ void BuildProjectionGroup(const ProjectionContext& context, host::Object& machin
   if (!box) return;
   box->SetName(context.box_name);
   const Point2 centre = shift + context.lens_centre;
-  BuildSlideObject(*box, context.slide_on, {context.throw_ratio, context.aspect, centre.x, centre.y});
+  BuildSlideObject(*box, context.slide_on, {context.throw_ratio, context.aspect, centre.x, centre.y},
+                   context.slide);
   machine.InsertFirst(std::move(box));
 }
 
-void BuildSlideObject(host::Object& box, bool slide_on, const LensImage& image) {
+void BuildSlideObject(host::Object& box, bool slide_on, const LensImage& image, const host::Material* slide) {
   const GateBox face =
       GateBoxScale(image.throw_ratio, image.aspect, image.shift_h, image.shift_v, kSlideClearance);
   box.SetParameter(box_param::kWidth, face.width);
@@ -48,6 +44,20 @@ void BuildSlideObject(host::Object& box, bool slide_on, const LensImage& image) 
   if (host::Tag* display = box.MakeTag(host::type::kDisplayTag)) {
     display->SetParameter(display_param::kTextures, 1);
     display->SetParameter(display_param::kShading, 1);
+  }
+  if (!slide || !slide_on) return;
+  // On the front face alone, which the box selects under this name.
+  constexpr const char* kFace = "diapo";
+  host::TextureTag* worn = nullptr;
+  for (host::Tag* tag = box.FirstTag(); tag && !worn; tag = tag->Next()) {
+    if (tag->Data().GetText(host::param::kTextureSelection) == kFace)
+      worn = dynamic_cast<host::TextureTag*>(tag);
+  }
+  if (worn) {
+    worn->SetMaterial(slide);
+    worn->SetParameter(host::param::kTextureProjection, host::kUvwProjection);
+  } else {
+    AddMaterialTag(box, *slide, kFace, box.LastTag());
   }
 }
 

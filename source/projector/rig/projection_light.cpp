@@ -10,21 +10,6 @@
 namespace halvo {
 namespace {
 
-namespace light_param {
-constexpr std::int32_t kBrightness = 90001;
-constexpr std::int32_t kType = 90002;
-constexpr std::int32_t kShadow = 90003;
-constexpr std::int32_t kOuterAngle = 90010;
-constexpr std::int32_t kInnerAngle = 90011;
-constexpr std::int32_t kAspect = 90022;
-constexpr std::int32_t kObjects = 100000;
-constexpr std::int32_t kObjectsMode = 100001;
-
-constexpr std::int32_t kSquareSpot = 2;
-constexpr std::int32_t kSharpShadow = 2;
-constexpr std::int32_t kExclude = 1;
-}  // namespace light_param
-
 constexpr host::Vector kBeforeLens(0, 0, -0.00001);
 constexpr double kCollarGrowth = 1.1;
 
@@ -40,10 +25,10 @@ void AimLight(host::Object& light, const host::Vector& direction, const LensImag
   light.SetLocal(
       {kBeforeLens, beam.Turn(ToHost(cone.x)), beam.Turn(ToHost(cone.y)), beam.Turn(ToHost(cone.z))});
   const double angle = 2 * std::atan(cone.max_u);
-  light.SetParameter(light_param::kInnerAngle, angle);
-  light.SetParameter(light_param::kOuterAngle, angle);
-  light.SetParameter(light_param::kAspect, cone.max_v / cone.max_u);
-  light.SetParameter(light_param::kBrightness, intensity);
+  light.SetParameter(host::param::kLightInnerAngle, angle);
+  light.SetParameter(host::param::kLightOuterAngle, angle);
+  light.SetParameter(host::param::kLightAspect, cone.max_v / cone.max_u);
+  light.SetParameter(host::param::kLightBrightness, intensity);
 }
 
 void FitBox(host::Object& box, const LensImage& image, double clearance) {
@@ -64,8 +49,8 @@ std::unique_ptr<host::Object> CreateProjectionLight() {
   auto light = host::NewObject(host::type::kLight);
   if (!light) return nullptr;
   light->SetName("ProjectionLight");
-  light->SetParameter(light_param::kType, light_param::kSquareSpot);
-  light->SetParameter(light_param::kShadow, light_param::kSharpShadow);
+  light->SetParameter(host::param::kLightType, host::kSquareSpot);
+  light->SetParameter(host::param::kLightShadow, host::kHardShadow);
   light->editor_visibility = light->render_visibility = host::Visibility::kOn;
   light->SetPosition(kBeforeLens);
   return light;
@@ -77,8 +62,8 @@ void SetProjectionLightExclusions(host::Object& light, const std::vector<const h
     if (object) list.entries.push_back({object, host::IncludeList::kWithChildren});
   }
   if (list.entries.empty()) return;
-  light.SetParameter(light_param::kObjects, host::MakeValue(std::move(list)));
-  light.SetParameter(light_param::kObjectsMode, light_param::kExclude);
+  light.SetParameter(host::param::kLightObjects, host::MakeValue(std::move(list)));
+  light.SetParameter(host::param::kLightObjectsMode, host::kExcludeObjects);
 }
 
 void BuildProjectionLights(host::Object& machine, const host::Vector& direction, const LensImage& image,

@@ -5,12 +5,12 @@
 
 #include "engine/lens/throw_ratio_scale.h"
 #include "host/document.h"
-#include "scene/manager_state.h"
 #include "projector/rig/rig_parts.h"
 #include "rules/optics/optics_input.h"
 #include "rules/record/spec_resolution.h"
 #include "rules/stacking/stack_cells.h"
 #include "scene/convert.h"
+#include "scene/manager_state.h"
 #include "scene/materials/module_materials.h"
 #include "scene/projector_values.h"
 #include "scene/scene_objects.h"
@@ -24,8 +24,9 @@ constexpr std::int32_t kOrientation = 1003;  // of the mark that stands for a nu
 
 class DatabaseRig {
  public:
-  DatabaseRig(const host::Object& projector, const ProjectorParameters& p, const ProjectorSpec& spec)
-      : projector_(projector), document_(projector.GetDocument()), p_(p), spec_(spec) {}
+  DatabaseRig(const host::Object& projector, const ProjectorParameters& p, const ProjectorSpec& spec,
+              const host::Material* slide)
+      : projector_(projector), document_(projector.GetDocument()), p_(p), spec_(spec), slide_(slide) {}
 
   ProjectorHierarchy Build();
 
@@ -41,6 +42,7 @@ class DatabaseRig {
   host::Document* const document_;
   const ProjectorParameters& p_;
   const ProjectorSpec& spec_;
+  const host::Material* const slide_;
   // Brings the place where the light leaves to the rig's origin.
   const Vector3D offset_ = spec_.has_mesh_shift ? spec_.mesh_shift : Vector3D();
   const bool lens_shown_ = MountedOrForced(p_.lens_lock, BuiltLensId(p_.built_lens));
@@ -68,7 +70,8 @@ ProjectorHierarchy DatabaseRig::Build() {
                             .emits = emits_,
                             .shows_slide = lens_shown_ && ProjectorActive(projector_),
                             .aspect = static_cast<double>(spec_.matrix_v) / spec_.matrix_h,
-                            .lens_centre = {spec_.center_lens_x, spec_.center_lens_y}};
+                            .lens_centre = {spec_.center_lens_x, spec_.center_lens_y},
+                            .slide = slide_};
   CompleteRig(*root_, projector_, parts_, StackGridCells(p_, found, StackLayoutOf(p_, found)), context);
   return hierarchy;
 }
@@ -159,11 +162,12 @@ void DatabaseRig::AddAccessories() {
 
 }  // namespace
 
-ProjectorHierarchy BuildProjectorHierarchy(const host::Object& projector, const ProjectorSpec* spec) {
+ProjectorHierarchy BuildProjectorHierarchy(const host::Object& projector, const ProjectorSpec* spec,
+                                           const host::Material* slide) {
   const ProjectorParameters p = ReadParameters(projector.Data());
-  if (IsCustom(p)) return BuildCustomProjectorHierarchy(projector);
-  if (spec && spec->projector_found) return DatabaseRig(projector, p, *spec).Build();
-  return DatabaseRig(projector, p, SpecOfParameters(p)).Build();
+  if (IsCustom(p)) return BuildCustomProjectorHierarchy(projector, slide);
+  if (spec && spec->projector_found) return DatabaseRig(projector, p, *spec, slide).Build();
+  return DatabaseRig(projector, p, SpecOfParameters(p), slide).Build();
 }
 
 }  // namespace halvo

@@ -18,9 +18,10 @@ struct ProjectorHierarchy {
 };
 
 // Without a record, or with one that wasn't found, a database projector is drawn by its parameters. A custom
-// projector always is.
-ProjectorHierarchy BuildProjectorHierarchy(const host::Object& projector, const ProjectorSpec* spec);
+// projector always is. The slide may be null.
+ProjectorHierarchy BuildProjectorHierarchy(const host::Object& projector, const ProjectorSpec* spec,
+                                           const host::Material* slide);
 
-ProjectorHierarchy BuildCustomProjectorHierarchy(const host::Object& projector);
+ProjectorHierarchy BuildCustomProjectorHierarchy(const host::Object& projector, const host::Material* slide);
 
 }  // namespace halvo

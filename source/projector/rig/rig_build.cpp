@@ -9,6 +9,7 @@
 #include "projector/rig/projection_light.h"
 #include "projector/rig/projector_hierarchy.h"
 #include "projector/rig/rig_cameras.h"
+#include "projector/slides/slide_material.h"
 #include "projector/state/aim.h"
 #include "projector/state/beam_colour.h"
 #include "projector/state/projector_update.h"
@@ -19,14 +20,13 @@
 #include "scene/projector_values.h"
 #include "scene/protection_tag.h"
 #include "scene/rig_search.h"
-#include "shader/test_pattern_parameters.h"
+#include "scene/scene_objects.h"
 
 namespace halvo {
 namespace {
 
 constexpr std::int32_t kRenderEngine = 5300;
 constexpr std::int32_t kExternalRenderer = 1036219;
-constexpr std::int32_t kSlideSlot = 8003;
 constexpr double kMoved = 1e-8;  // squares of lengths, like the next one
 constexpr double kApart = 1e-6;
 
@@ -53,10 +53,13 @@ class RigBuild {
   void MeasureDistance();
   bool AimAtScreen();
 
+  const host::Material* SlideForRig();
+
   // After it.
   void TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy);
   void PublishPoints();
   void PlaceRig(host::Object& root);
+  void TurnSlides(host::Object& root, const host::Vector& direction);
   void AddLightsAndCameras(host::Object& root, const host::Vector& direction);
 
   bool IsFree() const { return data_.GetBool(param::kFreeFromTarget); }
@@ -76,11 +79,8 @@ RigState::Renderer RigBuild::RendererNow() const {
   }
   // This renderer takes the slide from a file, which has to be written again when the pattern changes.
   RigState::Renderer now{help_ && help_->IsRendering() ? 2 : 1, 0};
-  if (auto* slide = data_.GetLink(param::kSlideMaterial).Resolve(document)) {
-    const host::Node* shader = host::AsLink(slide->GetParameter(kSlideSlot)).Resolve(document);
-    if (shader && shader->Type() == kTestPatternType) {
-      now.pattern_changes = shader->ChangeCount(host::change::kData);
-    }
+  if (const host::Shader* shader = FindTestPatternShader(projector_, document)) {
+    now.pattern_changes = shader->ChangeCount(host::change::kData);
   }
   return now;
 }
@@ -118,9 +118,11 @@ host::BuildResult RigBuild::Run() {
     FormatOpticsInfo(state_, projector_, screen_held);
   }
 
-  ProjectorHierarchy hierarchy = BuildProjectorHierarchy(projector_, state_.model.Resolve(data_).spec.get());
+  ProjectorHierarchy hierarchy =
+      BuildProjectorHierarchy(projector_, state_.model.Resolve(data_).spec.get(), SlideForRig());
   if (hierarchy.root) {
     TurnRig(*hierarchy.root, hierarchy);
+    TurnSlides(*hierarchy.root, hierarchy.direction);
     PlaceRig(*hierarchy.root);
     AddLightsAndCameras(*hierarchy.root, hierarchy.direction);
   }
@@ -231,6 +233,12 @@ void RigBuild::TakeStoredPlacement() {
   placement_.axis_offset = {0, 0, stored->handle == placement_handle::kTarget ? distance / 2 : distance};
 }
 
+// None for a projector whose slide isn't part of its rig.
+const host::Material* RigBuild::SlideForRig() {
+  const bool shown = data_.GetBool(param::kSlideOn, true) && !SlidesAreLuminousFor(projector_);
+  return shown ? BuildSlideMaterials(projector_, projector_.GetDocument()) : nullptr;
+}
+
 void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) {
   const Vector3D direction = ToEngineAxes(hierarchy.direction);
   const Aim aim = AimOfProjector(placement_, projector_);
@@ -259,6 +267,21 @@ void RigBuild::PlaceRig(host::Object& root) {
     root.SetPosition(ProjectorPoint(placement_, projector_));
   } else {
     root.SetPosition(root.Position() - ToHost(placement_.axis_offset));
+  }
+}
+
+void RigBuild::TurnSlides(host::Object& root, const host::Vector& direction) {
+  // A box looks along its own -Z axis.
+  const host::Matrix beam = LookAlong(BodyBeamFrame(ToEngineAxes(direction)));
+  const host::Vector turn = host::HpbFromRotation({{}, -beam.v1, beam.v2, -beam.v3});
+  const auto turn_boxes = [&](host::Object& machine) {
+    for (host::Object* part = machine.FirstChild(); part; part = part->Next()) {
+      if (part->Type() == kOpenBoxType) part->SetRotation(turn);
+    }
+  };
+  turn_boxes(root);
+  for (host::Object* unit = root.FirstChild(); unit; unit = unit->Next()) {
+    if (unit->Data().Has(param::kUnitRow)) turn_boxes(*unit);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "projector/rig/rig_parts.h"
 
 #include "engine/stack/stack_spacing.h"
+#include "projector/slides/slide_material.h"
 #include "rules/parameters/shapes.h"
 #include "rules/parameters/small_object_parameters.h"
 #include "scene/convert.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/beam/placement.h"
+#include "host/main_loop.h"
 #include "host/object.h"
 #include "projector/state/model_cache.h"
 #include "projector/state/rig_state.h"
@@ -14,6 +15,7 @@ struct ProjectorState {
   ModelCache model;
   RigState rig;
   ThrowRatioScaleLayout throw_scale;  // as the active view shows it
+  host::Timer view_update;            // runs while the user edits a custom body
 };
 
 // The plug-in of a projector is its state. None for any other object.

@@ -1,0 +1,236 @@
+#include "projector/slides/projector_materials.h"
+
+#include <unordered_set>
+
+#include "host/application.h"
+#include "host/main_loop.h"
+#include "projector/slides/slide_material.h"
+#include "projector/slides/slide_update.h"
+#include "projectordatabase/catalogue/lookups.h"
+#include "projectordatabase/catalogue/resolution.h"
+#include "rules/parameters/parameters.h"
+#include "scene/convert.h"
+#include "scene/materials/casing_material.h"
+#include "scene/materials/module_materials.h"
+#include "scene/projector_values.h"
+#include "scene/rig_search.h"
+
+namespace halvo {
+namespace {
+
+constexpr Vector3D kWhite{1, 1, 1};
+
+// The lit lens has the colour of the projector's light, so each projector has its own.
+void EnsureLensOnMaterial(host::Object& projector, host::Document& document, quern::RowId id) {
+  host::Material* lens = LinkedLensOnMaterial(projector);
+  if (!lens) {
+    const host::Material* common = MakeProjectorMaterial(&document, id, material_mark::kOther, kWhite);
+    auto own = common ? host::CopyOf(*common) : nullptr;
+    if (!own) return;
+    own->Data().Set(kMaterialMark, material_mark::kLensOn);
+    own->Data().Set(kCustomProjectorType, host::Link(&projector));
+    own->Data().Remove(host::param::kMaterialColourShader);
+    own->Data().Remove(host::param::kMaterialLuminanceShader);
+    while (host::Shader* shader = own->FirstShader()) own->RemoveShader(shader);
+    lens = document.InsertMaterial(std::move(own));
+    projector.Data().Set(param::kLensOnMaterial, host::Link(lens));
+  }
+
+  bool changed = false;
+  const auto set = [&](std::int32_t id, const host::Value& value) {
+    if (lens->Data().Get(id) != value) changed = lens->SetParameter(id, value);
+  };
+  const host::Vector colour = ToHost(ColourOf(projector.Data()));
+  set(host::param::kMaterialColour, colour);
+  set(host::param::kMaterialLuminance, colour);
+  set(material_param::kLuminanceBrightness, 1.0);
+  const std::string name = "LensOn_" + projector.Name();
+  if (lens->Name() != name) {
+    lens->SetName(name);
+    changed = true;
+  }
+  if (changed) lens->Update();
+}
+
+void MakeCustomMaterials(ProjectorState& state, host::Object& projector, host::Document& document) {
+  host::Container& data = projector.Data();
+  const CasingTextureParams now = CustomBodyRecord(ReadParameters(data), ColourOf(data));
+  const auto stored = ReadStoredBodyRecord(data);
+  if (!stored) StoreBodyRecord(data, now);
+  MakeCasingMaterial(&document, stored.value_or(now));
+  if (stored && !BodyRecordsMatch(*stored, now)) ScheduleViewUpdate(state, projector);
+
+  const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+  if (!catalogue) return;
+  const quern::LensMaterials unlit = LensMaterialIds(*catalogue, false);
+  const quern::RowId lit = LensMaterialIds(*catalogue, true).glass;
+  MakeProjectorMaterial(&document, unlit.body, material_mark::kOther, kWhite);
+  MakeProjectorMaterial(&document, unlit.glass, material_mark::kOther, kWhite);
+  if (lit != unlit.glass) EnsureLensOnMaterial(projector, document, lit);
+}
+
+// A material of the catalogue as one projector wears it.
+struct WornMaterial {
+  quern::RowId id;
+  std::int32_t mark = material_mark::kOther;
+  Vector3D colour = kWhite;
+};
+
+std::vector<WornMaterial> MaterialsOf(const ProjectorSpec& spec) {
+  std::vector<WornMaterial> worn{{spec.body_material_id, material_mark::kBody, spec.tint},
+                                 {spec.lens_material_id}};
+  for (const auto* slots : {&spec.body_slots, &spec.lens_slots}) {
+    for (const quern::SlotFaceGroup& slot : *slots) {
+      worn.push_back({slot.id_pbr_material_rest});
+      worn.push_back({slot.id_pbr_material_on});
+    }
+  }
+  if (spec.has_db_frame) worn.push_back({spec.db_frame_material_id});
+  for (const SpecAccessory& cap : spec.caps)
+    worn.push_back({cap.material_id, material_mark::kOther, spec.tint});
+  if (spec.has_chosen_accessory) {
+    worn.push_back({spec.chosen_accessory.material_id, material_mark::kOther, spec.tint});
+  }
+  return worn;
+}
+
+void MakeModelMaterials(const ProjectorSpec& spec, host::Object& projector, host::Document& document) {
+  for (const WornMaterial& material : MaterialsOf(spec)) {
+    MakeProjectorMaterial(&document, material.id, material.mark, material.colour);
+  }
+  for (const quern::SlotFaceGroup& slot : spec.lens_slots) {
+    if (slot.id_pbr_material_on > 0)
+      return EnsureLensOnMaterial(projector, document, slot.id_pbr_material_on);
+  }
+}
+
+void UpdateCasingRecord(host::Object& projector) {
+  host::Container& data = projector.Data();
+  const ProjectorParameters p = ReadParameters(data);
+  if (!IsCustom(p)) return;
+  const CasingTextureParams now = CustomBodyRecord(p, ColourOf(data));
+  const auto stored = ReadStoredBodyRecord(data);
+  if (stored && BodyRecordsMatch(*stored, now)) return;
+  if (!MakeCasingMaterial(projector.GetDocument(), now)) return;
+  StoreBodyRecord(data, now);
+  projector.MarkChanged(host::change::kData);
+  host::RedrawViews();
+  host::PostChangeEvent();
+}
+
+void AddNames(const host::Object& projector, const quern::ProjectorDatabase* catalogue,
+              std::unordered_set<std::string>& names) {
+  const host::Container& data = projector.Data();
+  const ProjectorParameters p = ReadParameters(data);
+  if (IsCustom(p)) {
+    names.insert(CustomCasingName(ReadStoredBodyRecord(data).value_or(CustomBodyRecord(p, ColourOf(data)))));
+    return;
+  }
+  const auto spec = StateOf(projector)->model.Resolve(data).spec;
+  if (!spec || !catalogue) return;
+  for (const WornMaterial& material : MaterialsOf(*spec)) {
+    if (const quern::PbrMaterialRow* row = FindPbrMaterial(*catalogue, material.id)) {
+      names.insert(ColourHexSuffix(row->Label, material.colour));
+    }
+  }
+}
+
+// Those of the catalogue's models count as used, whether a projector has such a model or not.
+std::unordered_set<std::string> NamesInUse(const host::Document& document) {
+  std::unordered_set<std::string> names;
+  const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+  for (const host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
+    if (StateOf(*projector)) AddNames(*projector, catalogue.get(), names);
+  }
+  if (!catalogue) return names;
+  for (const quern::Model3DMaterialRow& row : Model3DMaterialRows(*catalogue)) {
+    for (const quern::RowId id : {row.IdPbrMaterial, row.IdPbrMaterialOn}) {
+      if (const quern::PbrMaterialRow* material = FindPbrMaterial(*catalogue, id))
+        names.insert(material->Label);
+    }
+  }
+  return names;
+}
+
+// Found by its name, and worn by every projector that is alike.
+bool IsShared(const host::Material& material) {
+  const std::int32_t mark = material.Data().GetInt(kMaterialMark);
+  return mark == material_mark::kBody || mark == material_mark::kOther;
+}
+
+// A slide or a lit lens whose projector is gone.
+bool LacksOwner(const host::Material& material, const host::Document& document) {
+  const host::Link owner = material.Data().GetLink(kCustomProjectorType);
+  return owner != host::Link() && !owner.Resolve(&document);
+}
+
+std::unordered_set<const host::Material*> MaterialsOnTags(host::Document& document) {
+  std::unordered_set<const host::Material*> worn;
+  for (host::Object* object = document.FirstObject(); object; object = object->Next()) {
+    object->ForEachOwned([&](host::Node& node) {
+      if (const auto* tag = dynamic_cast<const host::TextureTag*>(&node)) worn.insert(tag->GetMaterial());
+    });
+  }
+  return worn;
+}
+
+}  // namespace
+
+bool RefreshProjectorMaterials(ProjectorState& state, host::Object& projector, host::Document& document) {
+  if (!host::IsMainThread()) return false;
+  const std::size_t before = document.MaterialCount();
+  if (!LinkedSlide(projector, &document)) ApplySlideData(state, projector, &document);
+  if (IsCustom(ReadParameters(projector.Data()))) {
+    MakeCustomMaterials(state, projector, document);
+  } else if (const auto spec = state.model.Resolve(projector.Data()).spec; spec && spec->projector_found) {
+    MakeModelMaterials(*spec, projector, document);
+  }
+  if (document.MaterialCount() == before) return false;
+  projector.MarkChanged(host::change::kData);
+  return true;
+}
+
+void UpdateProjectorNode(host::Object& projector) {
+  ProjectorState* state = StateOf(projector);
+  if (!state) return;
+  ApplySlideData(*state, projector);
+  if (host::Document* document = projector.GetDocument())
+    RefreshProjectorMaterials(*state, projector, *document);
+}
+
+void ScheduleViewUpdate(ProjectorState& state, host::Object& projector) {
+  const host::Document* document = projector.GetDocument();
+  if (!document || !host::IsMainThread()) return;
+  // Every edit starts the pause anew.
+  constexpr double kPause = 0.5, kTolerance = 0.015;
+  state.view_update =
+      host::StartTimer(kPause, kTolerance, [document = document->Id(), link = host::Link(&projector)] {
+        auto* object = link.ResolveAs<host::Object>(host::FindDocument(document));
+        if (object && StateOf(*object)) UpdateCasingRecord(*object);
+      });
+}
+
+bool PurgeUnusedModuleMaterials(host::Document* document) {
+  if (!document || !host::IsMainThread()) return false;
+  const std::unordered_set<std::string> needed = NamesInUse(*document);
+  std::vector<host::Material*> unused;
+  for (host::Material* material = document->FirstMaterial(); material; material = material->Next()) {
+    if (LacksOwner(*material, *document) || (IsShared(*material) && !needed.contains(material->Name()))) {
+      unused.push_back(material);
+    }
+  }
+  if (unused.empty()) return true;
+
+  const std::unordered_set<const host::Material*> worn = MaterialsOnTags(*document);
+  bool all_removed = true;
+  for (host::Material* material : unused) {
+    if (worn.contains(material)) {
+      all_removed = false;
+    } else {
+      document->RemoveMaterial(material);
+    }
+  }
+  return all_removed;
+}
+
+}  // namespace halvo

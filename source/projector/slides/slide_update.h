@@ -1,0 +1,23 @@
+// Keeping a projector's slide in step with its parameters. Everything here is for the main thread, and does
+// nothing on others.
+#pragma once
+
+#include "host/document.h"
+#include "projector/state/projector_state.h"
+
+namespace halvo {
+
+// Names the slide after the projector and tells its test card what the projector is: name, model, lens,
+// pixels and colour. Makes the slide when there is none. Without a document: the projector's own.
+void ApplySlideData(ProjectorState& state, host::Object& projector, host::Document* document = nullptr);
+
+// The same, for a card that bears an old name or has an old layout.
+void ApplyTestPatternLink(host::Object& projector);
+
+// What the slide shows (card, picture or flat colour), how it shines and how strongly.
+void CopySlideImageSettings(host::Object& projector);
+
+// The preferences of test cards reach every projector.
+void ReapplySlidesEverywhere(host::Document* document);
+
+}  // namespace halvo
