@@ -10,6 +10,8 @@
 #include "host/description.h"
 #include "host/document.h"
 #include "host/main_loop.h"
+#include "host/registration.h"
+#include "host/render.h"
 #include "host/scene_file.h"
 #include "host/viewport.h"
 
@@ -48,6 +50,36 @@ void PrintSummaries(host::Object* first) {
   }
 }
 
+// What the user sets on the module's page of the preferences.
+void SetPreference(int32_t id, const host::Value& value) {
+  constexpr int32_t kPage = 1070099;
+  const host::Registration* page = host::FindRegistration(host::PluginKind::kPreferencesPage, kPage);
+  host::Document node;  // the page keeps nothing in it
+  if (page) page->create()->SetParameter(node, id, value);
+}
+
+// With the projectors' own lights, which know shade.
+std::unique_ptr<host::Bitmap> RenderWithLights(host::Document& document) {
+  constexpr int32_t kLuminousSlides = 1050;
+  SetPreference(kLuminousSlides, false);
+  host::RunUntilIdle();
+  const host::View::Frame& frame = document.ActiveView().frame;
+  auto picture = host::Bitmap::Create(frame.Width(), frame.Height());
+  const bool done = picture && host::RenderDocument(document, {}, *picture) == host::kRenderOk;
+  SetPreference(kLuminousSlides, true);
+  host::RunUntilIdle();
+  return done ? std::move(picture) : nullptr;
+}
+
+bool SavePicture(const host::Bitmap* picture, const host::Location& file, const char* what) {
+  if (!picture || !picture->Save(file, host::ImageFormat::kPng)) {
+    std::cerr << "halvo-host: " << file.string() << " can't be written\n";
+    return false;
+  }
+  std::cout << what << file.string() << '\n';
+  return true;
+}
+
 }  // namespace
 
 bool ShowScene(const host::Location& scene) {
@@ -65,12 +97,9 @@ bool ShowScene(const host::Location& scene) {
 
   host::View& view = document->ActiveView();
   view.Draw();
-  const auto picture = view.Paint();
-  const host::Location file = std::filesystem::current_path() / scene.stem().replace_extension(".png");
-  if (!picture || !picture->Save(file, host::ImageFormat::kPng)) {
-    std::cerr << "halvo-host: " << file.string() << " can't be written\n";
-    return false;
-  }
-  std::cout << "\nThe viewport is in " << file.string() << '\n';
-  return true;
+  const host::Location folder = std::filesystem::current_path();
+  const std::string name = scene.stem().string();
+  return SavePicture(view.Paint().get(), folder / (name + ".png"), "\nThe viewport is in ") &&
+         SavePicture(RenderWithLights(*document).get(), folder / (name + "-render.png"),
+                     "The rendered picture is in ");
 }

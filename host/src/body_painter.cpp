@@ -98,12 +98,13 @@ Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Patch& patch,
   const Vector normal = hit.triangle->Normal();
   const Vector shown = Shade(lit, normal, direction) + own_light;
   if (!lights_ || lights_->IsEmpty()) return shown;
-  // The document's own lights outshine the one at the camera.
-  constexpr double kDimmed = 0.35;
+  // The document's own lights outshine the one at the camera. Two pictures on each other stay below white on
+  // a grey wall.
+  constexpr double kDimmed = 0.4, kExposure = 0.78;
   const Vector light =
       lights_->At(patch.place, Dot(normal, direction) > 0 ? -normal : normal, hit.triangle->mesh);
   return Shade(lit, normal, direction) * kDimmed + own_light +
-         Vector(lit.x * light.x, lit.y * light.y, lit.z * light.z);
+         Vector(lit.x * light.x, lit.y * light.y, lit.z * light.z) * kExposure;
 }
 
 BodyPainter::Spot BodyPainter::At(double x, double y) const {

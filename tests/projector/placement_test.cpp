@@ -88,7 +88,9 @@ TEST_F(PlacementTest, SavedSceneAndCopyAimAtTheSamePoint) {
     other->GetDocument()->Evaluate();
     EXPECT_LT(Apart(other->Global().off, projector->Global().off), 1e-9);
     EXPECT_LT(Apart(other->Global().v3, projector->Global().v3), 1e-9);
-    for (const auto& [id, value] : projector->Data()) EXPECT_EQ(other->Data().Get(id), value) << id;
+    for (const auto& [id, value] : projector->Data()) {
+      if (id != param::kSlideMaterial) EXPECT_EQ(other->Data().Get(id), value) << id;
+    }
   }
 }
 

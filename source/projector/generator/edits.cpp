@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/lens/optics_edits.h"
 #include "engine/geometry/units.h"
+#include "engine/lens/optics_edits.h"
+#include "projector/slides/projector_materials.h"
+#include "projector/slides/slide_update.h"
 #include "projector/state/aim.h"
-#include "shell/late_message.h"
 #include "projector/state/projector_update.h"
 #include "rules/limits/projector_limits.h"
 #include "rules/optics/lens_choice.h"
@@ -14,6 +15,7 @@
 #include "scene/convert.h"
 #include "scene/placement.h"
 #include "scene/projector_name.h"
+#include "shell/late_message.h"
 
 namespace halvo {
 namespace {
@@ -80,6 +82,7 @@ class Edit {
   void FollowTarget();
   void ReselectLens();
   void ShowColour();
+  void FollowSlide(bool has_other_lens);
 
   ProjectorState& state_;
   host::Object& projector_;
@@ -216,6 +219,20 @@ void Edit::ShowColour() {
   if (!white) projector_.SetParameter(host::param::kDisplayColour, colour);
 }
 
+void Edit::FollowSlide(bool has_other_lens) {
+  if (has_other_lens ||
+      IsOneOf(edited_, {param::kProjectorId, param::kLensId, param::kQuadPixelDrive, param::kSource,
+                        param::kMatrixH, param::kMatrixV, param::kColour, param::kSlideFile})) {
+    ApplySlideData(state_, projector_);
+  }
+  if (edited_ == param::kSlideIntensity) CopySlideImageSettings(projector_);
+
+  const bool is_casing =
+      IsOneOf(edited_, {param::kColour, param::kSource, param::kBodyWidth, param::kBodyHeight,
+                        param::kBodyDepth, param::kLensDiameter, param::kLensOffsetX, param::kLensOffsetY});
+  if (is_casing && data_.GetInt(param::kSource) != 0) ScheduleViewUpdate(state_, projector_);
+}
+
 void Edit::Run() {
   const bool is_input =
       IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kPixelSize, param::kLux});
@@ -252,6 +269,7 @@ void Edit::Run() {
     ApplyAutoName(projector_, false);
   }
   ShowColour();
+  FollowSlide(data_.GetInt(param::kLensId) != lens_before);
   projector_.MarkChanged(host::change::kData | host::change::kDescription);
 }
 

@@ -1,21 +1,22 @@
 #include "projector/generator/projector_generator.h"
 
+#include "drawing/command_icons.h"
 #include "host/input.h"
 #include "host/registration.h"
 #include "host/sequential_file.h"
-#include "projector/page/attribute_page.h"
 #include "projector/generator/edits.h"
+#include "projector/page/attribute_page.h"
 #include "projector/page/gadget_edits.h"
-#include "projector/view/projector_drawing.h"
-#include "projector/state/projector_update.h"
-#include "projector/rig/rig_build.h"
-#include "rules/limits/projector_limits.h"
-#include "rules/parameters/parameters.h"
 #include "projector/page/shown_parameters.h"
 #include "projector/page/start_values.h"
+#include "projector/rig/rig_build.h"
+#include "projector/slides/slide_update.h"
+#include "projector/state/projector_update.h"
+#include "projector/view/projector_drawing.h"
+#include "rules/limits/projector_limits.h"
+#include "rules/parameters/parameters.h"
 #include "scene/convert.h"
 #include "scene/rig_search.h"
-#include "drawing/command_icons.h"
 
 namespace halvo {
 namespace {
@@ -86,6 +87,7 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
       break;
     case host::message::kDocumentEvent:
       ApplyRule(projector.Data(), MigrateLegacyShift);
+      if (data.kind == host::document_event::kInserted) ApplySlideData(*this, projector, data.document);
       break;
     case host::message::kInteractionStarts:
       rig.screen_follows = (host::ReadQualifiers().value_or(0) & host::kShift) != 0;

@@ -1,6 +1,7 @@
 #include "projector/rig/projection_light.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "host/include_list.h"
 #include "rules/parameters/small_object_parameters.h"
@@ -17,6 +18,48 @@ host::Object* FindChild(const host::Object& parent, std::int32_t type) {
   host::Object* child = parent.FirstChild();
   while (child && child->Type() != type) child = child->Next();
   return child;
+}
+
+// Of the external renderer's light.
+namespace renderer_light {
+constexpr std::int32_t kType = 10000;
+constexpr std::int32_t kSpot = 2;
+constexpr std::int32_t kObjectsMode = 10021;
+constexpr std::int32_t kObjects = 10022;
+constexpr std::int32_t kIntensity = 11004;
+constexpr std::int32_t kTextureOn = 11007;
+constexpr std::int32_t kAngle = 11019;
+constexpr std::int32_t kSoftEdge = 11020;
+const host::ParameterId kTexture({11001, 1036765, host::type::kRendererLight}, {1000, 131, 1036765});
+}  // namespace renderer_light
+
+void AddRendererLight(host::Object& machine, const host::Vector& direction, const LensImage& image,
+                      const host::Location& gobo) {
+  host::Object* standard = FindChild(machine, host::type::kLight);
+  auto light = host::NewObject(host::type::kRendererLight);
+  if (!standard || !light) return;
+  const double tangent =
+      UntiltedGoboWindow({image.throw_ratio, PositiveOr1(image.aspect), image.shift_h, image.shift_v})
+          .cone_tangent;
+  light->SetName("ProjectionLight Redshift");
+  light->SetParameter(renderer_light::kType, renderer_light::kSpot);
+  light->SetParameter(renderer_light::kAngle, 2 * std::atan(tangent));
+  light->SetParameter(renderer_light::kSoftEdge, 0.0);
+  light->SetParameter(renderer_light::kTextureOn, 1);
+  light->SetParameter(renderer_light::kIntensity, std::numbers::pi);
+  light->SetParameter(renderer_light::kTexture, host::FileName{gobo.string()});
+  const host::Value passed_by = standard->GetParameter(host::param::kLightObjects);
+  if (passed_by != host::Value()) {
+    light->SetParameter(renderer_light::kObjects, passed_by);
+    light->SetParameter(renderer_light::kObjectsMode, host::kExcludeObjects);
+  }
+  host::Matrix place = LookAlong(BodyBeamFrame(ToEngineAxes(direction.Normalized())));
+  place.off = kBeforeLens;
+  light->SetLocal(place);
+  light->editor_visibility = host::Visibility::kOff;
+  standard->render_visibility = host::Visibility::kOff;
+  if (host::Object* box = FindChild(machine, kOpenBoxType)) box->render_visibility = host::Visibility::kOff;
+  machine.InsertFirst(std::move(light));
 }
 
 void AimLight(host::Object& light, const host::Vector& direction, const LensImage& image, double intensity) {
@@ -67,7 +110,11 @@ void SetProjectionLightExclusions(host::Object& light, const std::vector<const h
 }
 
 void BuildProjectionLights(host::Object& machine, const host::Vector& direction, const LensImage& image,
-                           double clearance, double intensity) {
+                           double clearance, double intensity, const GoboRequest* gobo) {
+  if (gobo && FindChild(machine, host::type::kLight)) {
+    const host::Location texture = GoboTexture(*gobo, image);
+    if (!texture.empty()) AddRendererLight(machine, direction, image, texture);
+  }
   if (host::Object* light = FindChild(machine, host::type::kLight)) {
     AimLight(*light, direction, image, intensity);
   }

@@ -301,14 +301,24 @@ void RigBuild::AddLightsAndCameras(host::Object& root, const host::Vector& direc
 
   const ResolvedModel model = state_.model.Resolve(data_);
   const auto cells = StackGridCells(p, model.spec.get(), StackLayoutOf(p, model.spec.get()));
-  if (cells.empty()) BuildProjectionLights(root, direction, whole, clearance, intensity);
+  const auto add_lights = [&](host::Object& machine, const LensImage& thrown, std::int32_t unit) {
+    host::Document* document = projector_.GetDocument();
+    std::optional<GoboRequest> gobo;
+    if (rig_.renderer.state != 0 && document) {
+      gobo.emplace(GoboRequest{projector_, *document, unit, p.used_matrix_h >= 1 ? p.used_matrix_h : 1920,
+                               rig_.renderer.state == 2});
+    }
+    BuildProjectionLights(machine, direction, thrown, clearance, intensity, gobo ? &*gobo : nullptr);
+  };
+  if (cells.empty()) add_lights(root, whole, 0);
   for (const StackCellPlacement& cell : cells) {
     host::Object* unit = FindStackUnit(root, cell);
     if (!unit) continue;
-    BuildProjectionLights(*unit, direction, image(cell.shift), clearance, intensity);
+    const std::int32_t number = cell.row * 64 + cell.column + 33;
+    add_lights(*unit, image(cell.shift), number);
     // Without a light of its own, the machine shows its slide through a camera.
     if (SlidesAreLuminousFor(projector_)) {
-      AddStackMapCamera(*unit, direction, image(cell.shift), cell.row * 64 + cell.column + 33);
+      AddStackMapCamera(*unit, direction, image(cell.shift), number);
     }
   }
 }

@@ -1,5 +1,6 @@
 #include "projector/slides/projector_materials.h"
 
+#include <array>
 #include <unordered_set>
 
 #include "host/application.h"
@@ -52,6 +53,11 @@ void EnsureLensOnMaterial(host::Object& projector, host::Document& document, que
   if (changed) lens->Update();
 }
 
+std::array<quern::RowId, 3> CustomLensMaterials(const quern::ProjectorDatabase& catalogue) {
+  const quern::LensMaterials unlit = LensMaterialIds(catalogue, false);
+  return {unlit.body, unlit.glass, LensMaterialIds(catalogue, true).glass};
+}
+
 void MakeCustomMaterials(ProjectorState& state, host::Object& projector, host::Document& document) {
   host::Container& data = projector.Data();
   const CasingTextureParams now = CustomBodyRecord(ReadParameters(data), ColourOf(data));
@@ -62,11 +68,11 @@ void MakeCustomMaterials(ProjectorState& state, host::Object& projector, host::D
 
   const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
   if (!catalogue) return;
-  const quern::LensMaterials unlit = LensMaterialIds(*catalogue, false);
+  for (const quern::RowId id : CustomLensMaterials(*catalogue)) {
+    MakeProjectorMaterial(&document, id, material_mark::kOther, kWhite);
+  }
   const quern::RowId lit = LensMaterialIds(*catalogue, true).glass;
-  MakeProjectorMaterial(&document, unlit.body, material_mark::kOther, kWhite);
-  MakeProjectorMaterial(&document, unlit.glass, material_mark::kOther, kWhite);
-  if (lit != unlit.glass) EnsureLensOnMaterial(projector, document, lit);
+  if (lit != LensMaterialIds(*catalogue, false).glass) EnsureLensOnMaterial(projector, document, lit);
 }
 
 // A material of the catalogue as one projector wears it.
@@ -118,36 +124,29 @@ void UpdateCasingRecord(host::Object& projector) {
   host::PostChangeEvent();
 }
 
+// Those that RefreshProjectorMaterials makes for a projector.
 void AddNames(const host::Object& projector, const quern::ProjectorDatabase* catalogue,
               std::unordered_set<std::string>& names) {
+  const auto add = [&](quern::RowId id, const Vector3D& colour) {
+    const quern::PbrMaterialRow* row = catalogue ? FindPbrMaterial(*catalogue, id) : nullptr;
+    if (row) names.insert(ColourHexSuffix(row->Label, colour));
+  };
   const host::Container& data = projector.Data();
   const ProjectorParameters p = ReadParameters(data);
   if (IsCustom(p)) {
     names.insert(CustomCasingName(ReadStoredBodyRecord(data).value_or(CustomBodyRecord(p, ColourOf(data)))));
-    return;
-  }
-  const auto spec = StateOf(projector)->model.Resolve(data).spec;
-  if (!spec || !catalogue) return;
-  for (const WornMaterial& material : MaterialsOf(*spec)) {
-    if (const quern::PbrMaterialRow* row = FindPbrMaterial(*catalogue, material.id)) {
-      names.insert(ColourHexSuffix(row->Label, material.colour));
-    }
+    if (!catalogue) return;
+    for (const quern::RowId id : CustomLensMaterials(*catalogue)) add(id, kWhite);
+  } else if (const auto spec = StateOf(projector)->model.Resolve(data).spec) {
+    for (const WornMaterial& material : MaterialsOf(*spec)) add(material.id, material.colour);
   }
 }
 
-// Those of the catalogue's models count as used, whether a projector has such a model or not.
 std::unordered_set<std::string> NamesInUse(const host::Document& document) {
   std::unordered_set<std::string> names;
   const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
   for (const host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
     if (StateOf(*projector)) AddNames(*projector, catalogue.get(), names);
-  }
-  if (!catalogue) return names;
-  for (const quern::Model3DMaterialRow& row : Model3DMaterialRows(*catalogue)) {
-    for (const quern::RowId id : {row.IdPbrMaterial, row.IdPbrMaterialOn}) {
-      if (const quern::PbrMaterialRow* material = FindPbrMaterial(*catalogue, id))
-        names.insert(material->Label);
-    }
   }
   return names;
 }

@@ -178,8 +178,8 @@ void ApplySlideSource(const host::Object& projector, host::Material& slide) {
     if (is_colour) changes.SetReal(host::param::kShaderBrightness, 1);
     changed = changes.Any();
   };
-  if (!manager.projectsSlide) {
-    fill(host::type::kColourShader, "Slide colour", manager.flatColour, true);
+  if (!manager.projects_slide) {
+    fill(host::type::kColourShader, "Slide colour", manager.flat_colour, true);
   } else if (!picture.empty()) {
     fill(host::type::kBitmapShader, "Slide image", host::FileName{picture}, false);
   } else {

@@ -9,10 +9,11 @@
 #include "host/registration.h"
 #include "networkconfig/connection_test.h"
 #include "networkconfig/settings.h"
+#include "projector/slides/slide_update.h"
+#include "rules/windows/connection_report.h"
 #include "scene/materials/preference_updates.h"
 #include "shell/prefs_gradient.h"
 #include "shell/projector_prefs.h"
-#include "rules/windows/connection_report.h"
 
 namespace halvo {
 namespace {
@@ -53,6 +54,13 @@ void UpdateProjectors(std::int32_t pref) {
     ApplyPrefsToModuleMaterials(host::ActiveDocument());
   } else if (pref == pref::kLensLightLoss) {
     RefreshAllProjectorsCache(host::ActiveDocument());
+  } else if (pref == pref::kLuminousSlides) {
+    // From lights to cameras or back.
+    ReapplySlidesEverywhere(host::ActiveDocument());
+    RefreshAllProjectorsCache(host::ActiveDocument());
+  } else if (pref == pref::kPatternFile || pref == pref::kPatternPictureSize ||
+             pref == pref::kPatternNameSize) {
+    ReapplySlidesEverywhere(host::ActiveDocument());
   }
 }
 
