@@ -4,8 +4,9 @@
 #include <cstdlib>
 #include <string>
 
-#include "shell/plugin_root.h"
 #include "drawing/drawn_icons.h"
+#include "drawing/handle_icons.h"
+#include "shell/plugin_root.h"
 
 namespace halvo {
 namespace {
@@ -27,11 +28,6 @@ std::size_t NearestThemedSize(std::uint32_t size) {
   return nearest;
 }
 
-std::unique_ptr<host::Bitmap> LoadIconFile(const std::string& name) {
-  const std::filesystem::path folder = IconFolderPath();
-  return folder.empty() ? nullptr : host::Bitmap::Load(folder / (name + ".png"));
-}
-
 struct ThemedIcon {
   bool tried = false;
   std::unique_ptr<host::Bitmap> bitmap;
@@ -46,7 +42,7 @@ std::filesystem::path IconFolderPath() {
 std::unique_ptr<host::Bitmap> LoadCommandIcon(CommandIconId icon) {
   const auto index = static_cast<std::size_t>(icon);
   if (index >= kFileNames.size()) return nullptr;
-  auto loaded = LoadIconFile(kFileNames[index]);
+  auto loaded = LoadUiIcon(std::string(kFileNames[index]) + ".png");
   return loaded ? std::move(loaded) : DrawCommandIcon(icon);
 }
 
@@ -57,7 +53,7 @@ const host::Bitmap* LoadThemedIcon(bool dark, std::uint32_t size) {
   if (!icon.tried) {
     icon.tried = true;
     const std::string theme = dark ? "sombre" : "clair";
-    icon.bitmap = LoadIconFile("halvo-icone-" + theme + "-" + std::to_string(kThemedSizes[nearest]));
+    icon.bitmap = LoadUiIcon("halvo-icone-" + theme + "-" + std::to_string(kThemedSizes[nearest]) + ".png");
   }
   return icon.bitmap.get();
 }

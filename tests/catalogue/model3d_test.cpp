@@ -45,7 +45,7 @@ TEST(Model3DText, APresetIsAModelWithoutMesh) {
   const auto model = Parse(
       R"({"format":"halvo.procedural3d","kind":"lens","lens":{"l1":0.3},"meshes":[{"vertices":[[1]]}]})");
   EXPECT_TRUE(model.procedural);
-  EXPECT_EQ(model.preset.lens_l1, 0.3);
+  EXPECT_EQ(model.preset.lens.l1, 0.3);
   EXPECT_THAT(model.vertices, IsEmpty());
 }
 

@@ -50,10 +50,10 @@ TEST(ProceduralPreset, ReadsOnlyTheSectionOfItsKind) {
       Document(R"("kind":"projector","version":-3,"name":5,"body":{"width":2,"height":null},"lensMount":7,)"
                R"("lens":{"l1":-1})"),
       preset));
-  EXPECT_EQ(preset.body_width, 2);
-  EXPECT_EQ(preset.body_height, 0.4);
-  EXPECT_EQ(preset.lens_offset_x, 0);
-  EXPECT_EQ(preset.lens_l1, 0.05);
+  EXPECT_EQ(preset.body.width, 2);
+  EXPECT_EQ(preset.body.height, 0.4);
+  EXPECT_EQ(preset.body.lens_offset_x, 0);
+  EXPECT_EQ(preset.lens.l1, 0.05);
   EXPECT_EQ(preset.name, "");
 }
 
@@ -66,7 +66,7 @@ TEST(ProceduralPreset, TurnsARotationIntoOneTurn) {
     ProceduralBodyPreset preset;
     ASSERT_TRUE(ParseProceduralBodyPreset(
         Document(R"("kind":"lens","lens":{"rotationDeg":)" + std::string(c.text) + "}"), preset));
-    EXPECT_EQ(preset.lens_rotation_deg, c.degrees) << c.text;
+    EXPECT_EQ(preset.lens.rotation_deg, c.degrees) << c.text;
   }
 }
 
@@ -74,10 +74,10 @@ TEST(ProceduralPreset, WritesADocumentThatReadsBack) {
   ProceduralBodyPreset lens;
   lens.kind = 1;
   lens.name = "Caf\xC3\xA9";
-  lens.lens_type = 2;
-  lens.lens_diameter = 0.1 + 0.2;
-  lens.lens_l1 = 1;
-  lens.lens_rotation_deg = 90;
+  lens.lens.type = 2;
+  lens.lens.diameter = 0.1 + 0.2;
+  lens.lens.l1 = 1;
+  lens.lens.rotation_deg = 90;
   const std::string text = WriteProceduralBodyPreset(lens);
   EXPECT_EQ(text,
             "{\n  \"format\": \"halvo.procedural3d\",\n  \"version\": 1,\n  \"kind\": \"lens\",\n"

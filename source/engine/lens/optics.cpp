@@ -237,11 +237,6 @@ OpticsSolution SolveOptics(const OpticsState& state, const OpticsRequest& reques
   return Solve(state, request).Run();
 }
 
-double WidthForIlluminance(const OpticsState& state, double measured_distance, double ratio,
-                           double illuminance) {
-  return WidthForLux(Projector(state), measured_distance, ratio, illuminance);
-}
-
 ScreenWidthInput ScreenWidthInputCore(const OpticsState& state, std::int32_t mode, double formula_distance,
                                       double typed_width, double current_width, double current_ratio,
                                       double measured_distance) {

@@ -73,11 +73,6 @@ struct OpticsSolution {
 
 OpticsSolution SolveOptics(const OpticsState& state, const OpticsRequest& request);
 
-// The width at which the image has so many lux. The light loss follows the throw ratio: that of the measured
-// distance, or the given one when there is no target in the scene.
-double WidthForIlluminance(const OpticsState& state, double measured_distance, double ratio,
-                           double illuminance);
-
 // The throw ratios that the projector may use at a width.
 ThrowRatioRange ResolveThrowWindow(const OpticsState& state, std::int32_t mode, double width,
                                    double formula_distance);

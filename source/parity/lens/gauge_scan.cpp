@@ -6,10 +6,10 @@
 
 #include "parity/toolkit/optics_context.h"
 #include "parity/toolkit/throw_windows.h"
-#include "rules/datasheet/optics_info.h"
 #include "projector/view/throw_scale_drawing.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/service.h"
+#include "rules/datasheet/optics_info.h"
 
 namespace halvo::parity {
 namespace {
@@ -100,13 +100,10 @@ json ScanScreen(const quern::ProjectorRow& projector, const LensThrowList& relat
 OpticsContext ContextOf(const quern::ProjectorRow& projector,
                         const std::vector<quern::LensRelation>& relations, bool lens_locked) {
   quern::RowId lens = relations.front().IdLens;
-  json rows = json::array();
   for (const quern::LensRelation& relation : relations) {
     if (relation.IsDefault) lens = relation.IdLens;
-    rows.push_back(LensRelationToJson(relation));
   }
-  return ParseOpticsContext({{"relations", std::move(rows)},
-                             {"id_projector", projector.IdProjector},
+  return ParseOpticsContext({{"id_projector", projector.IdProjector},
                              {"db_mode", true},
                              {"has_db_data", true},
                              {"lumens", 10000.0},
@@ -117,7 +114,8 @@ OpticsContext ContextOf(const quern::ProjectorRow& projector,
                              {"custom_tr_min", 0.0},
                              {"custom_tr_max", 0.0},
                              {"matrix_h", std::max(projector.MatrixH, 1)},
-                             {"matrix_v", std::max(projector.MatrixV, 1)}});
+                             {"matrix_v", std::max(projector.MatrixV, 1)}},
+                            relations);
 }
 
 // What a projector shows once its optics have been brought up to date.

@@ -5,7 +5,7 @@
 namespace halvo::parity {
 namespace {
 
-quern::LensRelation LensRelationFromJson(const json& row) {
+quern::LensRelation RelationOfCase(const json& row) {
   return {.IdProjector = row.value("IdProjector", 0),
           .IdLens = row.value("IdLens", 0),
           .CommercialRatioMin = row.value("CommercialRatioMin", 0.0),
@@ -29,7 +29,7 @@ json EvaluateFormula(const json& input) {
 }
 
 json EvaluateWindow(const json& input) {
-  const quern::LensRelation relation = LensRelationFromJson(input.at("relation"));
+  const quern::LensRelation relation = RelationOfCase(input.at("relation"));
   const OpticsMode mode = ParseOpticsMode(input.at("mode"));
   const auto [width, distance] = InOrder(Number, input, "sw_m", "l_m");
   const auto [matrix_h, matrix_v] = InOrder(Integer, input, "matrix_h", "matrix_v");
@@ -38,7 +38,7 @@ json EvaluateWindow(const json& input) {
 
 json CollectWindows(const json& input) {
   std::vector<quern::LensRelation> relations;
-  for (const json& row : input.at("relations")) relations.push_back(LensRelationFromJson(row));
+  for (const json& row : input.at("relations")) relations.push_back(RelationOfCase(row));
   const std::int32_t projector = Integer(input, "id_projector");
   const OpticsMode mode = ParseOpticsMode(input.at("mode"));
   const auto [width, distance] = InOrder(Number, input, "sw_m", "l_m");

@@ -41,20 +41,20 @@ quern::ProceduralBodyPreset PresetFromJson(const json& given) {
   quern::ProceduralBodyPreset preset;
   if (given.at("kind").get<std::string>() == "projector") {
     const json& body = given.at("body");
-    preset.body_width = Number(body, "width");
-    preset.body_height = Number(body, "height");
-    preset.body_depth = Number(body, "depth");
-    preset.lens_offset_x = body.value("offsetX", 0.0);
-    preset.lens_offset_y = body.value("offsetY", 0.0);
+    preset.body.width = Number(body, "width");
+    preset.body.height = Number(body, "height");
+    preset.body.depth = Number(body, "depth");
+    preset.body.lens_offset_x = body.value("offsetX", 0.0);
+    preset.body.lens_offset_y = body.value("offsetY", 0.0);
   } else {
     const json& lens = given.at("lens");
     preset.kind = 1;
-    preset.lens_type = Integer(lens, "type");
-    preset.lens_diameter = Number(lens, "diameter");
-    preset.lens_l1 = Number(lens, "l1");
-    preset.lens_l2 = Number(lens, "l2");
-    preset.lens_l3 = Number(lens, "l3");
-    preset.lens_rotation_deg = lens.value("rotationDeg", 0.0);
+    preset.lens.type = Integer(lens, "type");
+    preset.lens.diameter = Number(lens, "diameter");
+    preset.lens.l1 = Number(lens, "l1");
+    preset.lens.l2 = Number(lens, "l2");
+    preset.lens.l3 = Number(lens, "l3");
+    preset.lens.rotation_deg = lens.value("rotationDeg", 0.0);
   }
   return preset;
 }

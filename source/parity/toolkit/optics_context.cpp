@@ -81,25 +81,14 @@ OpticsContext ParseRecalculation(const json& input) {
 
 }  // namespace
 
-json LensRelationToJson(const quern::LensRelation& relation) {
-  return {{"IdProjector", relation.IdProjector},
-          {"IdLens", relation.IdLens},
-          {"CommercialRatioMin", relation.CommercialRatioMin},
-          {"CommercialRatioMax", relation.CommercialRatioMax},
-          {"FormulaRatioLWSW", relation.FormulaRatioLWSW},
-          {"FormulaRatioLTSW", relation.FormulaRatioLTSW},
-          {"FormulaRatioLWL", relation.FormulaRatioLWL},
-          {"FormulaRatioLTL", relation.FormulaRatioLTL},
-          {"IsDefault", static_cast<int>(relation.IsDefault)},
-          {"PriorityLensesRange", relation.PriorityLensesRange},
-          {"LuminosityLossW", relation.LuminosityLossW},
-          {"LuminosityLossT", relation.LuminosityLossT}};
-}
-
 OpticsContext ParseOpticsContext(const json& input) {
-  OpticsContext context;
   std::vector<quern::LensRelation> relations;
   for (const json& row : input.at("relations")) relations.push_back(LensRelationFromJson(row));
+  return ParseOpticsContext(input, relations);
+}
+
+OpticsContext ParseOpticsContext(const json& input, const std::vector<quern::LensRelation>& relations) {
+  OpticsContext context;
 
   const std::int32_t projector = Integer(input, "id_projector");
   const bool database_mode = Flag(input, "db_mode");

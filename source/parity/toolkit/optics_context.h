@@ -23,12 +23,11 @@ struct OpticsContext {
   }
 };
 
-// As a context holds it, under the names of the catalogue's columns.
-json LensRelationToJson(const quern::LensRelation& relation);
-
 // The projector and its lenses. "lens_loss_preference" stands for the user's preference; without it there is
 // no light loss.
 OpticsContext ParseOpticsContext(const json& context);
+// With lenses that the context doesn't tell.
+OpticsContext ParseOpticsContext(const json& context, const std::vector<quern::LensRelation>& lenses);
 
 // What the user has asked for so far.
 void ParseOpticsInputs(const json& inputs, ProjectorParameters& params);

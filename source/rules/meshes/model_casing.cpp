@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "rules/presets/preset_shapes.h"
 
 namespace halvo {
 namespace {
@@ -36,7 +35,7 @@ Vector3D TurnLensPoint(const quern::ModelPoint& p) {
 std::optional<Bounds> MeasureBody(const MeshData* body, ModelCasing& casing) {
   Vector3D given;
   if (casing.has_procedural_body) {
-    given = {body->preset.body_width, body->preset.body_height, body->preset.body_depth};
+    given = {body->preset.body.width, body->preset.body.height, body->preset.body.depth};
   }
   std::optional<Bounds> bounds;
   Vector3D measured;
@@ -91,7 +90,7 @@ void TakeProceduralParts(ModelCasing& casing) {
     casing.has_mesh_shift = casing.has_proj_dir = casing.has_lens_geometry = true;
     casing.mesh_shift = procedural.mesh_shift;
     casing.proj_dir = procedural.proj_dir;
-    casing.lens_diameter = procedural.lens_diameter;
+    casing.lens_diameter = procedural.lens.diameter;
     casing.lens_protrusion = procedural.lens_protrusion;
   }
 }
@@ -165,8 +164,8 @@ ModelCasing ResolveModelCasing(const MeshData* body, const MeshData* lens) {
     std::optional<BodyShape> body_preset;
     std::optional<LensShape> lens_preset;
     std::optional<Vector3D> body_center;
-    if (casing.has_procedural_body) body_preset = BodyOfPreset(body->preset);
-    if (casing.has_procedural_lens) lens_preset = LensOfPreset(lens->preset);
+    if (casing.has_procedural_body) body_preset = body->preset.body;
+    if (casing.has_procedural_lens) lens_preset = lens->preset.lens;
     if (body_bounds) body_center = casing.body_center;
     casing.procedural = ResolveProceduralDbCasing(body_preset, lens_preset, casing.body_size, body_center,
                                                   lens_bounds, lens_bounds.has_value());

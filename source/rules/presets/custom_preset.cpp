@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/lens/custom_shift.h"
-#include "rules/presets/preset_shapes.h"
 #include "projectordatabase/models/preset_json.h"
 #include "projectordatabase/models/procedural_preset.h"
 
@@ -167,17 +166,17 @@ CustomProjectorPreset MakeCustomProjectorPreset(const CustomProjectorFields& f, 
   const auto half_travel = [](double shift) { return PercentOrFraction(shift) * 0.5; };
   CustomProjectorPreset p;
   p.name = name;
-  p.body_width = PositiveOr(f.body.width, p.body_width);
-  p.body_height = PositiveOr(f.body.height, p.body_height);
-  p.body_depth = PositiveOr(f.body.depth, p.body_depth);
-  p.lens_offset_x = f.body.lens_offset_x;
-  p.lens_offset_y = f.body.lens_offset_y;
-  p.lens_type = lens_type::IsBent(f.lens.type) ? f.lens.type : lens_type::kStraight;
-  p.lens_diameter = PositiveOr(f.lens.diameter, p.lens_diameter);
-  p.lens_l1 = PositiveOr(f.lens.l1, 0);
-  p.lens_l2 = PositiveOr(f.lens.l2, 0);
-  p.lens_l3 = PositiveOr(f.lens.l3, 0);
-  p.lens_rotation_deg = f.lens.rotation_deg;
+  p.body.width = PositiveOr(f.body.width, p.body.width);
+  p.body.height = PositiveOr(f.body.height, p.body.height);
+  p.body.depth = PositiveOr(f.body.depth, p.body.depth);
+  p.body.lens_offset_x = f.body.lens_offset_x;
+  p.body.lens_offset_y = f.body.lens_offset_y;
+  p.lens.type = lens_type::IsBent(f.lens.type) ? f.lens.type : lens_type::kStraight;
+  p.lens.diameter = PositiveOr(f.lens.diameter, p.lens.diameter);
+  p.lens.l1 = PositiveOr(f.lens.l1, 0);
+  p.lens.l2 = PositiveOr(f.lens.l2, 0);
+  p.lens.l3 = PositiveOr(f.lens.l3, 0);
+  p.lens.rotation_deg = f.lens.rotation_deg;
   p.matrix_width = std::max(f.matrix_h, 1);
   p.matrix_height = std::max(f.matrix_v, 1);
   p.lumens = PositiveOr(f.lumens, 0);
@@ -190,17 +189,17 @@ CustomProjectorPreset MakeCustomProjectorPreset(const CustomProjectorFields& f, 
   p.optical_centre_x = FiniteOr0(f.optical_centre_x);
   p.optical_centre_y = FiniteOr0(f.optical_centre_y);
   p.frame_enabled = f.frame_enabled;
-  p.frame.width = PositiveOr(f.frame.width, kFrameRoom * p.body_width);
-  p.frame.height = PositiveOr(f.frame.height, kFrameRoom * p.body_height);
-  p.frame.depth = PositiveOr(f.frame.depth, kFrameRoom * p.body_depth);
+  p.frame.width = PositiveOr(f.frame.width, kFrameRoom * p.body.width);
+  p.frame.height = PositiveOr(f.frame.height, kFrameRoom * p.body.height);
+  p.frame.depth = PositiveOr(f.frame.depth, kFrameRoom * p.body.depth);
   p.frame.tube_diameter = PositiveOr(f.frame.tube_diameter, p.frame.tube_diameter);
   return p;
 }
 
 CustomProjectorFields PresetToCustomFields(const CustomProjectorPreset& p) {
   CustomProjectorFields f;
-  f.body = BodyOfPreset(p);
-  f.lens = LensOfPreset(p);
+  f.body = p.body;
+  f.lens = p.lens;
   f.matrix_h = p.matrix_width;
   f.matrix_v = p.matrix_height;
   f.lumens = p.lumens;

@@ -13,17 +13,8 @@ inline constexpr std::string_view kCustomPresetFormat = "halvo.customprojector";
 
 struct CustomProjectorPreset {
   std::string name = "Custom Projector";
-  double body_width = 0.8;
-  double body_height = 0.4;
-  double body_depth = 1.1;
-  double lens_offset_x = 0;  // the lens mount on the body's front face, from its centre
-  double lens_offset_y = 0;
-  std::int32_t lens_type = 0;  // 0 straight, 1 bent90, 2 bent180
-  double lens_diameter = 0.16;
-  double lens_l1 = 0.15;
-  double lens_l2 = 0.2;
-  double lens_l3 = 0.15;
-  double lens_rotation_deg = 0;  // in [0, 360)
+  BodyShape body;
+  LensShape lens{.diameter = 0.16, .l1 = 0.15};  // its rotation in [0, 360)
   std::int32_t matrix_width = 1920;
   std::int32_t matrix_height = 1080;
   double lumens = 5000;

@@ -67,7 +67,7 @@ TEST(ParseCustomProjectorPreset, FillsInWhatIsAbsent) {
   EXPECT_EQ(Parsed(R"("version": 0, "name": 7, "body": null)"), CustomProjectorPreset{});
   EXPECT_TRUE(Parsed(R"("frame": {})").frame_enabled);
   EXPECT_EQ(Parsed(R"("frame": {})").frame.width, 0.96);
-  EXPECT_EQ(Parsed(R"("lens": {"rotationDeg": -90})").lens_rotation_deg, 270);
+  EXPECT_EQ(Parsed(R"("lens": {"rotationDeg": -90})").lens.rotation_deg, 270);
   EXPECT_EQ(Parsed(R"("matrix": {"width": 1, "height": 1000000})").matrix_height, 1000000);
 }
 
@@ -124,7 +124,7 @@ TEST(WriteCustomProjectorPreset, WritesTheDocumentInItsOrder) {
 }
 
 CustomProjectorPreset UnlikeTheDefaults() {
-  CustomProjectorPreset p{"Größe", 1, 2, 3, 0.1, 0.2, 2, 0.3, 0.4, 0.5, 0.6, 70, 800, 600, 900};
+  CustomProjectorPreset p{"Größe", {1, 2, 3, 0.1, 0.2}, {2, 0.3, 0.4, 0.5, 0.6, 70}, 800, 600, 900};
   p.shift_up = 0.1;
   p.shift_down = 0.2;
   p.shift_left = 0.3;
@@ -158,11 +158,11 @@ TEST(MakeCustomProjectorPreset, ReplacesUnusableValues) {
   f.frame = {0, 0, 0, 0};
   const CustomProjectorPreset p = MakeCustomProjectorPreset(f, "");
   EXPECT_EQ(p.name, "");
-  EXPECT_EQ(p.body_height, 0.4);
-  EXPECT_EQ(p.body_depth, 1.1);
-  EXPECT_EQ(p.lens_type, 0);
-  EXPECT_EQ(p.lens_diameter, 0.16);
-  EXPECT_EQ(p.lens_l1, 0);
+  EXPECT_EQ(p.body.height, 0.4);
+  EXPECT_EQ(p.body.depth, 1.1);
+  EXPECT_EQ(p.lens.type, 0);
+  EXPECT_EQ(p.lens.diameter, 0.16);
+  EXPECT_EQ(p.lens.l1, 0);
   EXPECT_EQ(p.matrix_width, 1);
   EXPECT_EQ(p.shift_up, 0.25);
   EXPECT_EQ(p.shift_down, 0.5);
@@ -185,7 +185,7 @@ TEST(ApplyCustomPreset, WritesEveryParameterOfTheProjector) {
   EXPECT_EQ(p.frame_fitted_to, (Vector3D{100, 200, 300}));
 
   const CustomProjectorPreset back = CustomPresetOf(p, preset.name);
-  EXPECT_DOUBLE_EQ(back.lens_offset_y, preset.lens_offset_y);
+  EXPECT_DOUBLE_EQ(back.body.lens_offset_y, preset.body.lens_offset_y);
   EXPECT_DOUBLE_EQ(back.frame.tube_diameter, preset.frame.tube_diameter);
   EXPECT_TRUE(back.frame_enabled);
 }

@@ -18,8 +18,8 @@ TEST(SpecGeometry, APlainLensStandsInForAMissingOne) {
 TEST(SpecGeometry, ProceduralCasingsAreConvertedToCentimetres) {
   quern::ParsedModel3D body;
   body.procedural = true;
-  body.preset.body_width = 0.5;
-  body.preset.lens_l1 = 0.1;
+  body.preset.body.width = 0.5;
+  body.preset.lens.l1 = 0.1;
   ProjectorSpec spec;
   FillSpecGeometry(spec, &body, nullptr);
   EXPECT_TRUE(spec.has_procedural_body && spec.build_lens);

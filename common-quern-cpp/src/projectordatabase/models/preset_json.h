@@ -42,47 +42,47 @@ std::int32_t ReadPresetLensType(const nlohmann::json& lens, std::int32_t absent)
 // The records of the formats name these fields alike.
 template <class Preset>
 void ReadPresetBody(const PresetSection& body, Preset& preset) {
-  body.ReadPositive("width", preset.body_width);
-  body.ReadPositive("height", preset.body_height);
-  body.ReadPositive("depth", preset.body_depth);
+  body.ReadPositive("width", preset.body.width);
+  body.ReadPositive("height", preset.body.height);
+  body.ReadPositive("depth", preset.body.depth);
 }
 
 template <class Preset>
 void ReadPresetLensMount(const PresetSection& mount, Preset& preset) {
-  mount.ReadFinite("offsetX", preset.lens_offset_x);
-  mount.ReadFinite("offsetY", preset.lens_offset_y);
+  mount.ReadFinite("offsetX", preset.body.lens_offset_x);
+  mount.ReadFinite("offsetY", preset.body.lens_offset_y);
 }
 
 template <class Preset>
 void ReadPresetLens(const PresetSection& lens, Preset& preset) {
-  preset.lens_type = ReadPresetLensType(lens.object, preset.lens_type);
-  lens.ReadPositive("diameter", preset.lens_diameter);
-  lens.ReadNonNegative("l1", preset.lens_l1);
-  lens.ReadNonNegative("l2", preset.lens_l2);
-  lens.ReadNonNegative("l3", preset.lens_l3);
-  lens.ReadFinite("rotationDeg", preset.lens_rotation_deg);
-  preset.lens_rotation_deg = FullTurnDegrees(preset.lens_rotation_deg);
+  preset.lens.type = ReadPresetLensType(lens.object, preset.lens.type);
+  lens.ReadPositive("diameter", preset.lens.diameter);
+  lens.ReadNonNegative("l1", preset.lens.l1);
+  lens.ReadNonNegative("l2", preset.lens.l2);
+  lens.ReadNonNegative("l3", preset.lens.l3);
+  lens.ReadFinite("rotationDeg", preset.lens.rotation_deg);
+  preset.lens.rotation_deg = FullTurnDegrees(preset.lens.rotation_deg);
 }
 
 template <class Preset>
 nlohmann::ordered_json PresetBodyJson(const Preset& preset) {
-  return {{"width", preset.body_width}, {"height", preset.body_height}, {"depth", preset.body_depth}};
+  return {{"width", preset.body.width}, {"height", preset.body.height}, {"depth", preset.body.depth}};
 }
 
 template <class Preset>
 nlohmann::ordered_json PresetLensMountJson(const Preset& preset) {
-  return {{"offsetX", preset.lens_offset_x}, {"offsetY", preset.lens_offset_y}};
+  return {{"offsetX", preset.body.lens_offset_x}, {"offsetY", preset.body.lens_offset_y}};
 }
 
 template <class Preset>
 nlohmann::ordered_json PresetLensJson(const Preset& preset) {
-  const bool bent = preset.lens_type == 1 || preset.lens_type == 2;
-  return {{"type", kPresetLensTypes[bent ? preset.lens_type : 0]},
-          {"diameter", preset.lens_diameter},
-          {"l1", preset.lens_l1},
-          {"l2", preset.lens_l2},
-          {"l3", preset.lens_l3},
-          {"rotationDeg", preset.lens_rotation_deg}};
+  const bool bent = preset.lens.type == 1 || preset.lens.type == 2;
+  return {{"type", kPresetLensTypes[bent ? preset.lens.type : 0]},
+          {"diameter", preset.lens.diameter},
+          {"l1", preset.lens.l1},
+          {"l2", preset.lens.l2},
+          {"l3", preset.lens.l3},
+          {"rotationDeg", preset.lens.rotation_deg}};
 }
 
 }  // namespace quern
