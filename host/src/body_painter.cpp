@@ -67,8 +67,9 @@ std::optional<Vector> BodyPainter::Sample(const Layer& layer, const Bodies::Mesh
   if (!point || (layer.mapping && !IsOnPicture(*point))) return std::nullopt;
   if (!layer.shader) return layer.colour;
 
-  const Vector right = point_at(patch.right).value_or(*point) - *point;
-  const Vector below = point_at(patch.below).value_or(*point) - *point;
+  const double step = 1.0 / (render_ ? render_->samples : 1);
+  const Vector right = point_at(Beside(patch, triangle, step, 0)).value_or(*point) - *point;
+  const Vector below = point_at(Beside(patch, triangle, 0, step)).value_or(*point) - *point;
   VolumeData volume = picture_;
   volume.ray_origin = eyes_.Place();
   volume.hit_point = patch.place;
@@ -115,17 +116,17 @@ BodyPainter::Spot BodyPainter::At(double x, double y) const {
     return {.colour = Vector(0.26, 0.27, 0.30) * (1 - part) + Vector(0.36, 0.37, 0.39) * part};
   }
   const Vector place = eye.place + eye.direction * hit->distance;
-  // A neighbour whose way runs along the polygon or behind the camera tells nothing.
-  const Vector normal = hit->triangle->Normal();
-  const double step = 1.0 / (render_ ? render_->samples : 1);
-  const auto neighbour = [&](double dx, double dy) {
-    const Eye next = eyes_.Through(x + dx, y + dy);
-    const double towards = Dot(next.direction, normal);
-    const double distance = Dot(place - next.place, normal) / towards;
-    return std::abs(towards) > 1e-6 && distance > 0 ? next.place + next.direction * distance : place;
-  };
-  const Patch patch{place, neighbour(step, 0), neighbour(0, step)};
-  return {ColourOf(*hit, patch, eye.direction), place, hit->distance * Dot(eye.direction, ahead_)};
+  return {ColourOf(*hit, {place, x, y}, eye.direction), place, hit->distance * Dot(eye.direction, ahead_)};
+}
+
+Vector BodyPainter::Beside(const Patch& patch, const TriangleScene::Triangle& triangle, double dx,
+                           double dy) const {
+  const Eye eye = eyes_.Through(patch.x + dx, patch.y + dy);
+  const Vector normal = triangle.Normal();
+  const double towards = Dot(eye.direction, normal);
+  const double distance = Dot(patch.place - eye.place, normal) / towards;
+  // A way along the plane, or one that meets it behind the camera, tells nothing.
+  return std::abs(towards) > 1e-6 && distance > 0 ? eye.place + eye.direction * distance : patch.place;
 }
 
 }  // namespace host

@@ -29,10 +29,13 @@ class BodyPainter {
   Spot At(double x, double y) const;
 
  private:
-  // Where a pixel's middle and the ways to its neighbours meet a polygon.
+  // What a point of the view shows.
   struct Patch {
-    Vector place, right, below;
+    Vector place;
+    double x, y;
   };
+  // Where the way through a point beside it meets the same plane.
+  Vector Beside(const Patch& patch, const TriangleScene::Triangle& triangle, double dx, double dy) const;
   Vector ColourOf(const TriangleScene::Hit& hit, const Patch& patch, const Vector& direction) const;
   std::optional<Vector> Sample(const Layer& layer, const Bodies::Mesh& mesh,
                                const TriangleScene::Triangle& triangle, const Patch& patch) const;

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "host/application.h"
+#include "projector/slides/slide_material.h"
 #include "projector/stage.h"
 #include "scene/materials/module_materials.h"
+#include "shader/test_pattern_parameters.h"
+#include "shader/test_pattern_shader.h"
 #include "shell/projector_prefs.h"
 #include "windows/preferences/projector_prefs_page.h"
 
@@ -64,6 +67,37 @@ TEST_F(PreferenceUpdates, OfTheLightLossHaveEveryProjectorBuildAgain) {
   EXPECT_FALSE(projector->IsChanged(host::change::kData));
   Choose(pref::kLensLightLoss, true);
   EXPECT_TRUE(projector->IsChanged(host::change::kData));
+}
+
+TEST_F(PreferenceUpdates, OfTestCardsReachEveryProjector) {
+  RegisterTestPatternShader();
+  const ProjectorOnStage left(document_), right(document_);
+  Choose(pref::kPatternFile, host::FileName{"logo.png"});
+  Choose(pref::kPatternPictureSize, 0.3);
+  Choose(pref::kPatternNameSize, 0.5);
+  for (const host::Object* projector : {&*left, &*right}) {
+    const host::Container& card = FindShader(*LinkedSlide(*projector, &document_), kTestPatternType)->Data();
+    EXPECT_EQ(card.GetFileName(kFirstCardPicture + card_slot::kContent), "logo.png");
+    EXPECT_EQ(card.GetReal(kFirstCardPicture + card_slot::kSize), 0.3);
+    EXPECT_EQ(card.GetReal(card_param::kTextScale), 0.5);
+  }
+}
+
+TEST_F(PreferenceUpdates, SwitchBetweenLightsAndCamerasAtOnce) {
+  RegisterTestPatternShader();
+  const ProjectorOnStage projector(document_);
+  Choose(pref::kLuminousSlides, false);
+  EXPECT_TRUE(FindTestPatternShader(*projector, &document_));
+  document_.Evaluate();
+  const auto has_light = [&] {
+    const host::Object* part = projector->Cache()->FirstChild();
+    while (part && part->Type() != host::type::kLight) part = part->Next();
+    return part != nullptr;
+  };
+  EXPECT_TRUE(has_light());
+  Choose(pref::kLuminousSlides, true);
+  document_.Evaluate();
+  EXPECT_FALSE(has_light());
 }
 
 }  // namespace

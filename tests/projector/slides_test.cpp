@@ -192,6 +192,20 @@ TEST_F(ProjectedPictureTest, StandsOnTheWallAsItIs) {
   }
 }
 
+TEST_F(ProjectedPictureTest, MachinesOfAStackMeetOnOne) {
+  projector_.Edit(param::kSource, 1);
+  projector_.Edit(param::kStackUnits, 2);
+  projector_.Edit(param::kStackUnitsCross, 2);
+  projector_.Edit(param::kStacking, true);
+  constexpr std::pair<double, double> kAcrossTheMiddle[] = {
+      {0.47, 0.47}, {0.53, 0.47}, {0.47, 0.53}, {0.53, 0.53}};
+  for (const std::int32_t lens : {0, 1, 2}) {
+    projector_.Edit(param::kLensType, lens);
+    ASSERT_EQ(CountStackUnits(*projector_), 4);
+    EXPECT_THAT(ColoursAt(kAcrossTheMiddle), ElementsAre('r', 'g', 'b', 'w')) << "lens " << lens;
+  }
+}
+
 TEST_F(ProjectedPictureTest, LeavesWhatStandsInTheShadeDark) {
   host::Object* board = document_.InsertObject(host::NewObject(host::type::kCube));
   board->Data().Set(host::param::kCubeSize, host::Vector(200, 2000, 1));

@@ -6,6 +6,7 @@
 #include "host/document.h"
 #include "host/plugin.h"
 #include "host/registration.h"
+#include "shader/sample_footprint.h"
 #include "shader/test_pattern_parameters.h"
 
 namespace halvo {
@@ -108,6 +109,43 @@ TEST_F(TestPatternShaderTest, OtherShadersHaveNoCard) {
   EXPECT_FALSE(RenderTestPattern(*other, *bitmap, {}));
   EXPECT_FALSE(RenderTestPatternPreview(*other, *bitmap, true));
   EXPECT_FALSE(TestPatternBakeSize(*other, 10, false));
+}
+
+// A card of two metres by one, one metre before a light, and a wall nine metres further that a camera sees.
+struct LitWall {
+  std::array<host::Vector, 1> lights{host::Vector(0, 0, 0)};
+  host::VolumeData volume{
+      .ray_origin = {2, 1, 10},
+      .hit_point = {0.2, 0.1, 1},
+      .hit_polygon = std::array<host::Vector, 4>{{{-1, -0.5, 1}, {1, -0.5, 1}, {1, 0.5, 1}, {-1, 0.5, 1}}},
+      .light_positions = lights,
+      .world_to_camera = {},
+      .pixel_scale = 1000};
+  std::optional<double> Footprint() const { return EstimateSampleFootprint(volume, 0.6, 0.4, 2000, 1000); }
+};
+
+TEST(SampleFootprint, IsAPixelOfTheCameraAsTheLightCastsItOnTheCard) {
+  // A pixel is 1 cm of the wall, which is 1 mm of the card: one of its pixels, or a little more along the
+  // slant.
+  const auto footprint = LitWall().Footprint();
+  ASSERT_TRUE(footprint);
+  EXPECT_NEAR(*footprint, 1, 0.1);
+  LitWall coarse;
+  coarse.volume.pixel_scale = 100;
+  EXPECT_NEAR(*coarse.Footprint(), 10, 1);
+}
+
+TEST(SampleFootprint, IsUnknownWithoutALightOrWithACardThatRunsElsewhere) {
+  LitWall dark;
+  dark.volume.light_positions = {};
+  EXPECT_FALSE(dark.Footprint());
+  LitWall other_light;
+  other_light.lights = {host::Vector(1, 0, 0)};
+  EXPECT_FALSE(other_light.Footprint());
+  LitWall turned;
+  std::rotate(turned.volume.hit_polygon->begin(), turned.volume.hit_polygon->begin() + 1,
+              turned.volume.hit_polygon->end());
+  EXPECT_FALSE(turned.Footprint());
 }
 
 }  // namespace

@@ -122,9 +122,19 @@ host::Location RenderGobo(GoboStore& store, const GoboRequest& request, host::Sh
   return gobos.back().file;
 }
 
+void ForgetClosedDocuments(GoboStore& store) {
+  std::erase_if(store.of_views, [](const auto& entry) {
+    const bool is_closed = !host::FindDocument(std::get<0>(entry.first));
+    if (is_closed) DeleteRamDiskTexture(entry.second.name);
+    return is_closed;
+  });
+}
+
 host::Location ViewGobo(GoboStore& store, const GoboRequest& request, host::Shader& card, Gobo wanted,
                         double aspect) {
-  Gobo& known = store.of_views[{request.document.Id(), request.projector.Id(), request.unit}];
+  const GoboStore::Unit unit{request.document.Id(), request.projector.Id(), request.unit};
+  if (!store.of_views.contains(unit)) ForgetClosedDocuments(store);
+  Gobo& known = store.of_views[unit];
   const bool unchanged = known.full_edge == wanted.full_edge && known.Shows(wanted.card, wanted.window);
   if (unchanged && known.edge == known.full_edge) return known.file;
 

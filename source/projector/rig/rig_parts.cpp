@@ -37,14 +37,14 @@ struct StackUnit {
 std::vector<StackUnit> BuildStackUnits(host::Object& root, const RigParts& parts,
                                        const std::vector<StackCellPlacement>& cells,
                                        const host::Vector& direction) {
-  // The columns are counted as the beam sees them, and a mirror lens sends it back over the machine.
-  const double side = direction.z > 0 ? -1 : 1;
+  // Rows and columns are those of the picture: a lens round a corner turns them away from the body's.
+  const host::Matrix beam = LookAlong(BodyBeamFrame(ToEngineAxes(direction)));
   std::vector<StackUnit> units;
   for (const StackCellPlacement& cell : cells) {
     const std::string number = std::to_string(cell.row) + "." + std::to_string(cell.column);
     host::Object* unit = root.InsertLast(MakeRigNull("Stack Unit " + number));
     if (!unit) continue;
-    unit->SetPosition({side * cell.offset.x, cell.offset.y, 0});
+    unit->SetPosition(beam.v2 * cell.offset.y - beam.v1 * cell.offset.x);
     unit->Data().Set(param::kUnitRow, cell.row);
     unit->Data().Set(param::kUnitColumn, cell.column);
     units.push_back({unit, cell, CopyParts(parts, *unit, number)});
