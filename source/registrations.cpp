@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "host/ids.h"
+#include "interaction/projector_scene_hook.h"
 #include "projector/state/gadget_data.h"
 #include "projector/generator/projector_generator.h"
 #include "small_objects/small_objects.h"
@@ -34,9 +35,7 @@ constexpr bool (*kRegistrations[])() = {
     },
     RegisterProjectorGenerator,
     RegisterProjectorPrefs,
-    [] {
-      return ReserveSceneHook({1069639, "Projector Interaction"}, 3000);
-    },
+    RegisterProjectorSceneHook,
     [] {
       return ReserveTool({1069640, "Lux Meter", "toolluxmeter", 0, ic_lux_meter});
     },

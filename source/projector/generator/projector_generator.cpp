@@ -16,10 +16,13 @@
 #include "rules/limits/projector_limits.h"
 #include "rules/parameters/parameters.h"
 #include "scene/convert.h"
+#include "scene/projector_registry.h"
 #include "scene/rig_search.h"
 
 namespace halvo {
 namespace {
+
+constexpr int kBeforeBuilds = host::kGeneratorsPriority - 1;
 
 // A point of the world with its flag, as scenes hold it.
 void WritePoint(host::SequentialFile& file, const std::optional<Vector3D>& point) {
@@ -127,6 +130,14 @@ void ProjectorGenerator::Describe(host::Node& node, host::Description& descripti
 
 host::BuildResult ProjectorGenerator::Build(host::Object& object, const host::BuildHelp* help) {
   return BuildProjectorRig(*this, object, help);
+}
+
+void ProjectorGenerator::AddToExecution(host::Object& object, host::ExecutionList& list) {
+  list.Add(object, kBeforeBuilds);
+}
+
+void ProjectorGenerator::Execute(host::Object& object, host::Document&, const host::StopTest*, int, int) {
+  ForwardToProjectorSceneHook(object);
 }
 
 void ProjectorGenerator::CheckMoved(host::Object& object, host::Document&) {
