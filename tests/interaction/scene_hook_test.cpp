@@ -56,7 +56,7 @@ class SceneHookTest : public testing::Test {
 };
 
 TEST_F(SceneHookTest, ProjectorsAreFoundByTheirMarker) {
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   ProjectorRegistry* registry = FindProjectorSceneHook(&Scene());
   ASSERT_TRUE(registry);
   const std::uint64_t key = ObjectMarkerHash(&*projector);
@@ -70,7 +70,7 @@ TEST_F(SceneHookTest, ProjectorsAreFoundByTheirMarker) {
 TEST_F(SceneHookTest, SlidesAreMappedOntoWhatStandsInTheBeam) {
   host::Object* wall = Wall();
   host::Object* aside = Wall({3000, 0, 500});
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   stage_.Settle();
   ASSERT_THAT(Slides(*wall), SizeIs(1));
   EXPECT_EQ(Slides(*wall)[0]->GetMaterial(), LinkedSlide(*projector, &Scene()));
@@ -92,7 +92,7 @@ TEST_F(SceneHookTest, SlidesAreMappedOntoWhatStandsInTheBeam) {
 
 TEST_F(SceneHookTest, SlidesStayWhileTheirProjectorMoves) {
   host::Object* wall = Wall();
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   stage_.Settle();
   const auto step = [&](double x) {
     projector->SetGlobal({{x, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
@@ -109,7 +109,7 @@ TEST_F(SceneHookTest, SlidesStayWhileTheirProjectorMoves) {
 }
 
 TEST_F(SceneHookTest, TheLastSelectedKeepTheirLight) {
-  const ProjectorOnStage a(Scene()), b(Scene()), c(Scene()), d(Scene());
+  ProjectorOnStage a(Scene()), b(Scene()), c(Scene()), d(Scene());
   const auto lit = [&] {
     std::string names;
     for (const auto& [name, projector] : {std::pair{'a', &a}, {'b', &b}, {'c', &c}, {'d', &d}}) {
@@ -130,7 +130,7 @@ TEST_F(SceneHookTest, TheLastSelectedKeepTheirLight) {
 
 TEST_F(SceneHookTest, FineTransparencyGivesWayToLightsOnce) {
   constexpr std::int32_t kFineTransparency = 1070;
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   host::Container& view = Scene().ActiveView().Data();
   view.Set(kFineTransparency, true);
   stage_.Settle();
@@ -151,7 +151,7 @@ TEST_F(SceneHookTest, DeletedProjectorsLeaveNothingBehind) {
   host::Object* wall = Wall();
   const std::size_t materials = Scene().MaterialCount();
   {
-    const ProjectorOnStage custom(Scene()), orion(Scene(), kOrion12);
+    ProjectorOnStage custom(Scene()), orion(Scene(), kOrion12);
     stage_.Settle();
     for (int width = 60; width < 70; ++width) custom.Edit(param::kBodyWidth, static_cast<double>(width));
     orion->SetPosition({50, 0, 0});
@@ -171,7 +171,7 @@ TEST_F(SceneHookTest, DeletedProjectorsLeaveNothingBehind) {
 }
 
 TEST_F(SceneHookTest, AWallMayGoBeforeItsCamera) {
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   for (int i = 0; i < 3; ++i) {
     host::Object* wall = Wall();
     stage_.Settle();
@@ -186,7 +186,7 @@ TEST_F(SceneHookTest, AWallMayGoBeforeItsCamera) {
 
 TEST_F(SceneHookTest, ProjectorsLightTheSceneWhenSlidesAreNotLuminous) {
   host::Object* wall = Wall();
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   auto own = host::NewTextureTag(nullptr);
   wall->InsertTag(std::move(own));
   stage_.Settle();
@@ -205,7 +205,7 @@ TEST_F(SceneHookTest, ProjectorsLightTheSceneWhenSlidesAreNotLuminous) {
 
 TEST_F(SceneHookTest, AQuietSceneStaysQuiet) {
   Wall();
-  const ProjectorOnStage custom(Scene()), orion(Scene(), kOrion12);
+  ProjectorOnStage custom(Scene()), orion(Scene(), kOrion12);
   Select({&custom});
   const auto changes = [&] { return std::pair{Scene().HierarchyChangeCount(~0u), Scene().MaterialCount()}; };
   const auto before = changes();
@@ -214,7 +214,7 @@ TEST_F(SceneHookTest, AQuietSceneStaysQuiet) {
 }
 
 TEST_F(SceneHookTest, RendersHaveTheResolutionOfTheProjectorThatIsLookedThrough) {
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   host::Container& settings = Scene().ActiveRenderSettings().Data();
   settings.Set(5008, 800);
   settings.Set(5009, 600);
@@ -234,7 +234,7 @@ TEST_F(SceneHookTest, RendersHaveTheResolutionOfTheProjectorThatIsLookedThrough)
 }
 
 TEST_F(SceneHookTest, TheCatalogueLightsProjectorsThatWaitedForIt) {
-  const ProjectorOnStage known(Scene(), kOrion12);
+  ProjectorOnStage known(Scene(), kOrion12);
   const std::string lux = known.Text(param::kLuxText), matrix = known.Text(param::kMatrixText);
   Stage::InstallCatalogue(false);
   known.Edit(param::kLumens, 1.0);
@@ -247,7 +247,7 @@ TEST_F(SceneHookTest, TheCatalogueLightsProjectorsThatWaitedForIt) {
 }
 
 TEST_F(SceneHookTest, SoloMutesTheOthers) {
-  const ProjectorOnStage a(Scene()), b(Scene());
+  ProjectorOnStage a(Scene()), b(Scene());
   a->Data().Set(param::kSolo, true);
   Scene().Evaluate();
   EXPECT_TRUE(ProjectorEmits(*a));
@@ -260,7 +260,7 @@ TEST_F(SceneHookTest, SoloMutesTheOthers) {
 TEST_F(SceneHookTest, OtherThreadsAskForOneRedraw) {
   for (const bool by_projectors : {false, true}) {
     HookStage::LightByProjectors(by_projectors);
-    const ProjectorOnStage projector(Scene());
+    ProjectorOnStage projector(Scene());
     stage_.Settle();
     projector->MarkChanged(host::change::kData);
     const auto evaluate_elsewhere = [&] { std::thread([&] { Scene().Evaluate(); }).join(); };
@@ -278,7 +278,7 @@ TEST_F(SceneHookTest, OtherThreadsAskForOneRedraw) {
 }
 
 TEST_F(SceneHookTest, JobsOfAClosedDocumentDoNothing) {
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   Scene().Evaluate();
   stage_.Close();
   stage_.User().Advance(2000);
@@ -291,7 +291,7 @@ struct Camera {
 };
 
 TEST_F(SceneHookTest, MapCamerasAreAdoptedOrRemoved) {
-  const ProjectorOnStage projector(Scene());
+  ProjectorOnStage projector(Scene());
   HookStage::LightByProjectors(true);
   stage_.Settle();
   for (const Camera& each : {Camera{"LV_MapCamera_Unit", 0, false},

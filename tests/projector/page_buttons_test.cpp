@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "files.h"
+#include "host/application.h"
 #include "host/script.h"
 #include "projector/page/card_settings.h"
 #include "projector/slides/slide_material.h"
@@ -35,7 +36,7 @@ class PageButtonsTest : public testing::Test {
 };
 
 TEST_F(PageButtonsTest, ShowAllAndHideAllTakeTurns) {
-  const ProjectorOnStage projector(document_);
+  ProjectorOnStage projector(document_);
   const auto press = [&] {
     EXPECT_TRUE(projector->PressButton(param::kShowAllButton));
     return CountDrawnSwitches(*projector).count;
@@ -49,7 +50,7 @@ TEST_F(PageButtonsTest, ShowAllAndHideAllTakeTurns) {
 }
 
 TEST_F(PageButtonsTest, ResetBringsBackTheDisplayOfANewProjector) {
-  const ProjectorOnStage projector(document_);
+  ProjectorOnStage projector(document_);
   const host::Container card = CardOf(*projector);
   projector.Edit(42250, true);
   projector.Edit(42101, !card.GetBool(1101));
@@ -65,7 +66,7 @@ TEST_F(PageButtonsTest, ResetBringsBackTheDisplayOfANewProjector) {
 }
 
 TEST_F(PageButtonsTest, PresetsGoFromOneProjectorToAnother) {
-  const ProjectorOnStage from(document_), to(document_);
+  ProjectorOnStage from(document_), to(document_);
   from->SetName("Hall/A");
   from.Edit(param::kBodyWidth, 66.0);
   const auto file = folder_ / "hall.json";
@@ -86,7 +87,7 @@ TEST_F(PageButtonsTest, PresetsGoFromOneProjectorToAnother) {
 }
 
 TEST_F(PageButtonsTest, RefusedPresetsLeaveEverythingAsItWas) {
-  const ProjectorOnStage projector(document_);
+  ProjectorOnStage projector(document_);
   const host::Container before = projector->Data();
   const std::string unreadable = "The preset was not loaded: the file could not be read, or is not a preset.";
   const std::string refused = "The preset was not loaded: ";
@@ -109,7 +110,7 @@ TEST_F(PageButtonsTest, RefusedPresetsLeaveEverythingAsItWas) {
 }
 
 TEST_F(PageButtonsTest, AFailedSaveKeepsTheEarlierPreset) {
-  const ProjectorOnStage projector(document_);
+  ProjectorOnStage projector(document_);
   test::WriteFile(folder_ / "preset.json", "earlier");
   projector->SetName("\xff");  // isn't text
   for (const auto& file : {folder_ / "preset.json", folder_ / "nowhere" / "preset.json"}) {
@@ -123,7 +124,7 @@ TEST_F(PageButtonsTest, AFailedSaveKeepsTheEarlierPreset) {
 TEST_F(PageButtonsTest, AccessoriesThatTheNewLensHitsAreTakenOff) {
   constexpr std::int32_t kOtherLens = 1, kLongLens = 2, kFrame = 1001;  // of the sample's Orion
   host::SetActiveDocument(&document_);
-  const ProjectorOnStage projector(document_, kOrion12);
+  ProjectorOnStage projector(document_, kOrion12);
   document_.SetActiveObject(&*projector);
   projector.Edit(param::kLensLock, true);
   projector.Edit(param::kLensId, kOtherLens);
