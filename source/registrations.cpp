@@ -4,16 +4,18 @@
 #include <iterator>
 
 #include "host/ids.h"
-#include "projector/state/gadget_data.h"
+#include "interaction/projector_scene_hook.h"
 #include "projector/generator/projector_generator.h"
-#include "small_objects/small_objects.h"
+#include "projector/state/gadget_data.h"
 #include "report/window/report_dialog.h"
 #include "reserved_ids.h"
 #include "scene/scene_objects.h"
 #include "shader/database_texture_shader.h"
 #include "shader/test_pattern_shader.h"
+#include "small_objects/small_objects.h"
 #include "windows/preferences/force_database_download_command.h"
 #include "windows/preferences/projector_prefs_page.h"
+#include "windows/viewport_setup_command.h"
 
 namespace halvo {
 namespace {
@@ -34,9 +36,7 @@ constexpr bool (*kRegistrations[])() = {
     },
     RegisterProjectorGenerator,
     RegisterProjectorPrefs,
-    [] {
-      return ReserveSceneHook({1069639, "Projector Interaction"}, 3000);
-    },
+    RegisterProjectorSceneHook,
     [] {
       return ReserveTool({1069640, "Lux Meter", "toolluxmeter", 0, ic_lux_meter});
     },
@@ -65,9 +65,7 @@ constexpr bool (*kRegistrations[])() = {
     [] {
       return ReserveVideoPost({1069770, "Luma Map", "vplumamap"}, 500);
     },
-    [] {
-      return ReserveCommand({1070098, "Set Up Viewport And Render", "", 0, ic_viewport_setup});
-    },
+    RegisterViewportSetupCommand,
     [] {
       return ReserveCommand({1069967, "Projector Manager", "", 0, ic_manager});
     },

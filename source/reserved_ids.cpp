@@ -42,12 +42,6 @@ bool ReserveGenerator(const ReservedId& reserved) {
                  [](const auto& info) { return host::RegisterGenerator(info, Make<host::GeneratorPlugin>); });
 }
 
-bool ReserveSceneHook(const ReservedId& reserved, int priority) {
-  return Reserve(
-      reserved, [](const auto& info) { return host::RegisterSceneHook(info, Make<host::SceneHookPlugin>); },
-      priority);
-}
-
 bool ReserveVideoPost(const ReservedId& reserved, int priority) {
   return Reserve(
       reserved, [](const auto& info) { return host::RegisterVideoPost(info, Make<host::VideoPostPlugin>); },

@@ -19,7 +19,6 @@ struct ReservedId {
 };
 
 bool ReserveGenerator(const ReservedId& reserved);
-bool ReserveSceneHook(const ReservedId& reserved, int priority);
 bool ReserveVideoPost(const ReservedId& reserved, int priority);
 bool ReserveTool(const ReservedId& reserved);
 bool ReserveCommand(const ReservedId& reserved);

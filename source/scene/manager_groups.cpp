@@ -3,12 +3,12 @@
 #include <vector>
 
 #include "rules/parameters/parameters.h"
+#include "scene/projector_registry.h"
 #include "scene/rig_search.h"
 
 namespace halvo {
 namespace {
 
-constexpr std::int32_t kInteractionHook = 1069639;  // the scene hook that keeps them
 constexpr std::int32_t kGroups = 9200;
 constexpr std::int32_t kGroupName = 1;
 constexpr std::int32_t kGroupCollapsed = 2;

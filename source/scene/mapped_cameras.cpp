@@ -15,12 +15,21 @@ bool SamePlace(const host::Matrix& a, const host::Matrix& b) {
 
 }  // namespace
 
-void CopyCameraLens(host::Object& from, host::Object& to) {
+bool CopyCameraLens(host::Object& from, host::Object& to) {
   using namespace host::param;
+  bool changed = false;
   for (const std::int32_t id : {kApertureWidth, kFocalLength, kFilmOffsetX, kFilmOffsetY}) {
     const double value = host::AsReal(from.GetParameter(id));
-    if (!(host::AsReal(to.GetParameter(id)) == value)) to.SetParameter(id, value);
+    if (!(host::AsReal(to.GetParameter(id)) == value)) changed = to.SetParameter(id, value);
   }
+  return changed;
+}
+
+bool CopyCamera(host::Object& from, host::Object& to) {
+  const host::Matrix before = to.Local();
+  if (!SamePlace(from.Global(), to.Global())) to.SetGlobal(from.Global());
+  const bool moved = !(to.Local() == before);
+  return CopyCameraLens(from, to) || moved;
 }
 
 bool IsMappedCamera(const host::Object& object) {
@@ -44,9 +53,7 @@ void SyncMappedCameras(host::Object& projector) {
     const auto source =
         std::ranges::find(cameras, child->Data().GetInt(param::kCameraNumber), &NumberedCamera::number);
     if (source == cameras.end()) continue;
-    const host::Matrix place = child->ParentGlobal().Inverse() * source->camera->Global();
-    if (!SamePlace(place, child->Local())) child->SetLocal(place);
-    CopyCameraLens(*source->camera, *child);
+    CopyCamera(*source->camera, *child);
   }
 }
 

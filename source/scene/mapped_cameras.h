@@ -13,8 +13,10 @@ bool IsMappedCamera(const host::Object& object);
 // The numbered cameras of a built rig; without any, its only camera as number 0.
 std::vector<NumberedCamera> CollectProjectorCameras(host::Object* rig);
 
-// Focal length, film and its offset. What is equal already is not written.
-void CopyCameraLens(host::Object& from, host::Object& to);
+// Focal length, film and its offset; the second one also the place in the world. What is equal already is not
+// written. True when something was.
+bool CopyCameraLens(host::Object& from, host::Object& to);
+bool CopyCamera(host::Object& from, host::Object& to);
 
 // Puts each mapped camera where the camera of its number is in the built rig, with the same lens. What is in
 // place already is not written.

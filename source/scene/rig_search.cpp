@@ -5,6 +5,17 @@
 #include "rules/parameters/parameters.h"
 
 namespace halvo {
+namespace {
+
+template <class Visit>
+void ForEachObjectFrom(host::Object* first, const Visit& visit) {
+  for (host::Object* object = first; object; object = object->Next()) {
+    visit(*object);
+    ForEachObjectFrom(object->FirstChild(), visit);
+  }
+}
+
+}  // namespace
 
 host::Object* FindProjectorCamera(host::Object* first) {
   for (host::Object* object = first; object; object = object->Next()) {
@@ -36,22 +47,19 @@ host::Object* FindStackUnit(const host::Object& root, const StackCellPlacement& 
 
 std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first) {
   std::vector<NumberedCamera> cameras;
-  for (host::Object* object = first; object; object = object->Next()) {
-    const std::int32_t number = object->Data().GetInt(param::kCameraNumber);
-    if (object->Type() == host::type::kCamera && number > 0) cameras.push_back({number, object});
-    const auto below = CollectNumberedCameras(object->FirstChild());
-    cameras.insert(cameras.end(), below.begin(), below.end());
-  }
+  ForEachObjectFrom(first, [&](host::Object& object) {
+    if (object.Type() != host::type::kCamera) return;
+    const std::int32_t number = object.Data().GetInt(param::kCameraNumber);
+    if (number > 0) cameras.push_back({number, &object});
+  });
   return cameras;
 }
 
 std::vector<host::Object*> CollectProjectorsUnder(host::Object* first) {
   std::vector<host::Object*> projectors;
-  for (host::Object* object = first; object; object = object->Next()) {
-    if (object->Type() == kCustomProjectorType) projectors.push_back(object);
-    const auto below = CollectProjectorsUnder(object->FirstChild());
-    projectors.insert(projectors.end(), below.begin(), below.end());
-  }
+  ForEachObjectFrom(first, [&](host::Object& object) {
+    if (object.Type() == kCustomProjectorType) projectors.push_back(&object);
+  });
   return projectors;
 }
 

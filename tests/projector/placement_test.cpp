@@ -89,7 +89,8 @@ TEST_F(PlacementTest, SavedSceneAndCopyAimAtTheSamePoint) {
     EXPECT_LT(Apart(other->Global().off, projector->Global().off), 1e-9);
     EXPECT_LT(Apart(other->Global().v3, projector->Global().v3), 1e-9);
     for (const auto& [id, value] : projector->Data()) {
-      if (id != param::kSlideMaterial) EXPECT_EQ(other->Data().Get(id), value) << id;
+      const bool own = id == param::kSlideMaterial || id == param::kLensOnMaterial;
+      if (!own) EXPECT_EQ(other->Data().Get(id), value) << id;
     }
   }
 }

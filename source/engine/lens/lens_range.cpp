@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "engine/geometry/clamped.h"
 
@@ -10,6 +11,7 @@ namespace halvo {
 namespace {
 
 constexpr int kReselectPasses = 6;
+constexpr int kMostPasses = 50;
 // Just inside a window, so that rounding doesn't leave it again.
 constexpr double kBelowHigh = 0.999999;
 constexpr double kAboveLow = 1.000001;
@@ -85,9 +87,14 @@ double LensRange::ClampWidth(double width, double distance) {
   if (!range.valid) return width;
 
   // The formulas may allow other ratios at the new width.
-  const double first = clamped(range);
-  const ThrowRatioRange there = RangeAt(first);
-  return ReselectWidth(there.valid ? clamped(there) : first, distance);
+  double fitted = clamped(range);
+  for (int pass = 0; pass < (state_.follow_window ? kMostPasses : 1); ++pass) {
+    const ThrowRatioRange there = RangeAt(fitted);
+    if (!there.valid) break;
+    const double previous = std::exchange(fitted, clamped(there));
+    if (std::abs(fitted - previous) <= previous * 1e-12) break;
+  }
+  return ReselectWidth(fitted, distance);
 }
 
 double LensRange::ReselectWidth(double width, double distance) {

@@ -28,6 +28,8 @@ struct OpticsState {
   std::int32_t pixel_factor = 1;
   double lumens = 0;
   bool apply_light_loss = false;
+  // A lens's window can move with the image's width. Follow it until both rest; else for two steps.
+  bool follow_window = false;
   double length_scale = 100;
 };
 

@@ -265,7 +265,8 @@ void Edit::Run() {
                         param::kLensId})) {
     Apply([](ProjectorParameters& p, const auto& sources) { UpdateBuiltLensText(p, sources); });
   }
-  if (edited_ == param::kProjectorId || data_.GetInt(param::kLensId) != lens_before) {
+  if (IsOneOf(edited_, {param::kProjectorId, param::kLensId}) ||
+      data_.GetInt(param::kLensId) != lens_before) {
     ApplyAutoName(projector_, false);
   }
   ShowColour();

@@ -4,8 +4,12 @@
 #include "host/input.h"
 #include "host/registration.h"
 #include "host/sequential_file.h"
+#include "projector/generator/accessory_check.h"
+#include "projector/generator/buttons.h"
 #include "projector/generator/edits.h"
+#include "projector/generator/execution.h"
 #include "projector/page/attribute_page.h"
+#include "projector/page/card_settings.h"
 #include "projector/page/gadget_edits.h"
 #include "projector/page/shown_parameters.h"
 #include "projector/page/start_values.h"
@@ -85,6 +89,9 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
     case host::message::kParameterEdited:
       OnProjectorEdited(*this, projector, data.parameter);
       break;
+    case host::message::kButton:
+      if (PressProjectorButton(*this, projector, data.parameter)) return true;
+      break;
     case host::message::kDocumentEvent:
       ApplyRule(projector.Data(), MigrateLegacyShift);
       if (data.kind == host::document_event::kInserted) ApplySlideData(*this, projector, data.document);
@@ -105,11 +112,19 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
 }
 
 bool ProjectorGenerator::GetParameter(host::Node& node, const host::ParameterId& id, host::Value& value) {
+  if (IsCardSetting(id.first.id)) {
+    value = GetCardSetting(static_cast<host::Object&>(node), id.first.id);
+    return true;
+  }
   return GetShownParameter(node.Data(), id.first.id, value) || GeneratorPlugin::GetParameter(node, id, value);
 }
 
 bool ProjectorGenerator::SetParameter(host::Node& node, const host::ParameterId& id,
                                       const host::Value& value) {
+  if (IsCardSetting(id.first.id)) {
+    SetCardSetting(*this, static_cast<host::Object&>(node), id.first.id, value);
+    return true;
+  }
   return SetShownParameter(model, node.Data(), id.first.id, value) ||
          SetGadgetParameter(*this, static_cast<host::Object&>(node), id.first.id, value) ||
          GeneratorPlugin::SetParameter(node, id, value);
@@ -129,12 +144,22 @@ host::BuildResult ProjectorGenerator::Build(host::Object& object, const host::Bu
   return BuildProjectorRig(*this, object, help);
 }
 
+void ProjectorGenerator::AddToExecution(host::Object& object, host::ExecutionList& list) {
+  AddProjectorToExecution(object, list);
+}
+
+void ProjectorGenerator::Execute(host::Object& object, host::Document& document, const host::StopTest*,
+                                 int priority, int) {
+  ExecuteProjector(*this, object, document, priority);
+}
+
 void ProjectorGenerator::CheckMoved(host::Object& object, host::Document&) {
   if (rig.built_at && HasMoved(*rig.built_at, object.Global())) object.MarkChanged(host::change::kData);
 }
 
 host::DrawResult ProjectorGenerator::Draw(host::Object& object, host::DrawPass pass, host::View& view,
                                           const host::DrawContext& context) {
+  if (pass == host::DrawPass::kObject) WatchLensAccessoryClash(*this, object);
   const bool draws = pass == host::DrawPass::kObject && context.document;
   if (!draws || !DrawProjector(*this, object, view, *context.document)) return host::DrawResult::kSkipped;
   return GeneratorPlugin::Draw(object, pass, view, context);

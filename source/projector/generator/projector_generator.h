@@ -22,6 +22,9 @@ class ProjectorGenerator final : public host::GeneratorPlugin, public ProjectorS
   void Describe(host::Node& node, host::Description& description) override;
 
   host::BuildResult Build(host::Object& object, const host::BuildHelp* help) override;
+  void AddToExecution(host::Object& object, host::ExecutionList& list) override;
+  void Execute(host::Object& object, host::Document& document, const host::StopTest* stop, int priority,
+               int flags) override;
   void CheckMoved(host::Object& object, host::Document& document) override;
   host::DrawResult Draw(host::Object& object, host::DrawPass pass, host::View& view,
                         const host::DrawContext& context) override;

@@ -3,10 +3,11 @@
 #include <algorithm>
 
 #include "engine/lens/lens_menu.h"
+#include "projector/page/card_settings.h"
+#include "projectordatabase/catalogue/queries.h"
 #include "rules/accessories/accessory_list.h"
 #include "rules/optics/picture_matrix.h"
 #include "rules/parameters/shapes.h"
-#include "projectordatabase/catalogue/queries.h"
 #include "scene/projector_values.h"
 
 namespace halvo {
@@ -190,6 +191,11 @@ void AdjustAttributePage(ModelCache& cache, const host::Container& projector, ho
 }
 
 bool IsProjectorParameterEnabled(const host::Container& projector, std::int32_t id) {
+  if (IsCardSetting(id)) {
+    constexpr std::int32_t kAlwaysOpen[] = {41901, 41910};  // groups
+    return std::ranges::find(kAlwaysOpen, id) != std::end(kAlwaysOpen) ||
+           (projector.GetBool(param::kSlideOn, true) && projector.GetFileName(param::kSlideFile).empty());
+  }
   switch (id) {
     case param::kSlideFile:
       return projector.GetBool(param::kSlideOn, true);

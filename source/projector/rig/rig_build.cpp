@@ -226,7 +226,11 @@ void RigBuild::TakeStoredPlacement() {
 
   placement_.handle = stored->handle;
   if (stored->screen_point) placement_.screen_point = stored->screen_point;
-  if (!stored->held_rig_origin) return;
+  if (!stored->held_rig_origin) {
+    rig_.place_to_restore = stored->position;
+    return;
+  }
+  // The stored place is that of the machine. The projector itself stands at the point that it was taken by.
   placement_.held_rig_origin = stored->held_rig_origin;
   const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),
                                                 data_.GetReal(param::kThrowRatio), kCentimetres);

@@ -6,7 +6,10 @@
 namespace halvo {
 
 ProjectorSources ResolvedModel::Sources() const {
-  return {.spec = spec.get(), .relations = relations, .apply_light_loss = CountsLensLightLoss()};
+  return {.spec = spec.get(),
+          .relations = relations,
+          .apply_light_loss = CountsLensLightLoss(),
+          .follow_window = true};
 }
 
 ResolvedModel ModelCache::Resolve(const host::Container& projector) {

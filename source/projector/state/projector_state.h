@@ -4,8 +4,10 @@
 #include "engine/beam/placement.h"
 #include "host/main_loop.h"
 #include "host/object.h"
+#include "projector/state/execution_state.h"
 #include "projector/state/model_cache.h"
 #include "projector/state/rig_state.h"
+#include "rules/accessories/accessory_set.h"
 #include "rules/optics/throw_scale_layout.h"
 
 namespace halvo {
@@ -14,6 +16,8 @@ struct ProjectorState {
   PlacementState placement;
   ModelCache model;
   RigState rig;
+  ExecutionState execution;
+  LensWatch lens_watch;
   ThrowRatioScaleLayout throw_scale;  // as the active view shows it
   host::Timer view_update;            // runs while the user edits a custom body
 };

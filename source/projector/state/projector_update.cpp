@@ -1,11 +1,12 @@
 #include "projector/state/projector_update.h"
 
+#include "host/application.h"
 #include "projector/state/aim.h"
 #include "projector/state/gadget_data.h"
 #include "projector/state/lens_hold.h"
+#include "rules/datasheet/optics_info.h"
 #include "rules/limits/projector_limits.h"
 #include "rules/optics/lens_choice.h"
-#include "rules/datasheet/optics_info.h"
 #include "rules/optics/projector_edits.h"
 #include "rules/stacking/stack_rules.h"
 #include "scene/convert.h"
@@ -84,6 +85,18 @@ bool CheckStackOrigin(ProjectorState& state, host::Object& projector) {
   MoveInWorld(state, projector, way);
   projector.MarkChanged(host::change::kData);
   return true;
+}
+
+void SettleProjector(ProjectorState& state, host::Object& projector) {
+  CheckStackOrigin(state, projector);
+  EnforceProjectorLimits(state, projector);
+  FormatOpticsInfo(state, projector);
+  projector.MarkChanged(host::change::kData | host::change::kCache | host::change::kDescription);
+  host::PostChangeEvent();
+}
+
+bool WasSolvedWithoutModel(const host::Object& projector) {
+  return projector.Data().GetText(param::kMatrixText).ends_with(kWithoutRecord);
 }
 
 void MoveInWorld(ProjectorState& state, host::Object& projector, const host::Vector& way) {

@@ -40,6 +40,12 @@ void MatchLensToRatio(ProjectorState& state, host::Object& projector, bool hold_
 // Keeps a machine where it stands when the stack around it changes. True when the projector was moved.
 bool CheckStackOrigin(ProjectorState& state, host::Object& projector);
 
+// All of the above, for a projector whose parameters or model changed as a whole, and has the scene follow.
+void SettleProjector(ProjectorState& state, host::Object& projector);
+
+// Its numbers are those of a stand-in, since the catalogue lacked its model or was missing itself.
+bool WasSolvedWithoutModel(const host::Object& projector);
+
 // Moves and turns that are the module's own: the next build doesn't take them for the user's. A held
 // projector point goes along.
 void MoveInWorld(ProjectorState& state, host::Object& projector, const host::Vector& way);

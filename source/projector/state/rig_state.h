@@ -13,6 +13,9 @@ struct RigState {
   bool built = false;     // ever; a loaded projector counts as built
   bool unlocked = false;  // the protection tag was opened once
 
+  // Found in the parameters by the first build; the projector is moved there before the next one.
+  std::optional<Vector3D> place_to_restore;
+
   // To tell the user's moves and turns from the module's own. The turn is in the world, without a place.
   bool moved_by_module = false;
   std::optional<host::Matrix> seen_turn;

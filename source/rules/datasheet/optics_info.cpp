@@ -4,13 +4,13 @@
 #include <iterator>
 #include <string>
 
+#include "engine/lens/throw_ratio_scale.h"
 #include "engine/texts/color_scales.h"
 #include "engine/texts/number_texts.h"
-#include "engine/lens/throw_ratio_scale.h"
+#include "projectordatabase/catalogue/lookups.h"
 #include "rules/datasheet/spec_texts.h"
 #include "rules/stacking/stack_rules.h"
 #include "rules/stacking/stack_summary.h"
-#include "projectordatabase/catalogue/lookups.h"
 #include "text/numbers.h"
 #include "text/utf8.h"
 
@@ -54,7 +54,7 @@ void StoreOpticalCentre(ProjectorParameters& p, const ProjectorSpec* spec) {
 
 void AddInfoTexts(std::vector<ParameterText>& texts, const ProjectorParameters& p, bool missing,
                   const OpticsState& state, const OpticsSolution& solution) {
-  const std::string fallback = missing ? " (DB fallback)" : "";
+  const std::string fallback = missing ? std::string(kWithoutRecord) : "";
   const std::string window = FormatAdaptiveDecimals(2, 0, false, solution.range.minimum) + " - " +
                              FormatAdaptiveDecimals(2, 0, false, solution.range.maximum);
   const std::string ids =

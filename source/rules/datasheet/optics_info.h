@@ -1,12 +1,16 @@
 // Brings everything that follows from a projector's optics up to date.
 #pragma once
 
+#include <string_view>
 #include <vector>
 
-#include "rules/parameters/gadget_values.h"
 #include "rules/optics/optics_input.h"
+#include "rules/parameters/gadget_values.h"
 
 namespace halvo {
+
+// Ends the texts of a catalogue model whose record is missing: its numbers are those of a stand-in.
+inline constexpr std::string_view kWithoutRecord = " (DB fallback)";
 
 // What to store beside the parameters.
 struct OpticsInfo {

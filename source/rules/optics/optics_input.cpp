@@ -40,6 +40,7 @@ OpticsState BuildOpticsState(const ProjectorParameters& p, const ProjectorSource
   state.lens_locked = p.lens_lock;
   state.use_formula_range = p.locked_lens_option;
   state.apply_light_loss = sources.apply_light_loss;
+  state.follow_window = sources.follow_window;
   if (spec) {
     state.database_ready = true;
     state.spec_lens_id = spec->lens_id;

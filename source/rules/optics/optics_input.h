@@ -18,6 +18,7 @@ struct ProjectorSources {
   const ProjectorSpec* spec = nullptr;  // of a catalogue model, if resolved; ignored for a custom projector
   LensThrowList relations;              // of the projector's lenses; keep the list, it holds parsed formulas
   bool apply_light_loss = false;        // the user's preference
+  bool follow_window = false;           // as in OpticsState; scenes want it
   // Solve the optics of a catalogue model by its custom range while its record is missing. No scene wants
   // that.
   bool solve_without_record = false;

@@ -1,0 +1,87 @@
+#include "projector/generator/accessory_check.h"
+
+#include "host/application.h"
+#include "host/document.h"
+#include "host/input.h"
+#include "host/main_loop.h"
+#include "host/questions.h"
+#include "projector/state/projector_update.h"
+#include "rules/parameters/parameters.h"
+
+namespace halvo {
+namespace {
+
+struct WaitingCheck {
+  host::Link projector;
+  host::Timer timer;
+};
+
+WaitingCheck& Waiting() {
+  static WaitingCheck waiting;
+  return waiting;
+}
+
+std::vector<AccessoryClash> ClashesOf(ProjectorState& state, const host::Object& projector) {
+  const ProjectorParameters p = ReadParameters(projector.Data());
+  const auto spec = state.model.Resolve(projector.Data()).spec;
+  const ProjectorSpec* found = FoundSpec(p, spec.get());
+  return found ? CollectAccessoryLabels(*found, FrameChoiceOf(p), p.accessory_choice)
+               : std::vector<AccessoryClash>();
+}
+
+std::string CollisionMessage(const host::Object& projector, const std::vector<AccessoryClash>& clashes) {
+  std::string text = "The lens now on " + projector.Name() + " collides with:\n";
+  for (const AccessoryClash& clash : clashes) text += (clash.is_frame ? "\n- Frame " : "\n- ") + clash.label;
+  return text + "\n\nThese accessories were removed (Ctrl+Z to put them back).";
+}
+
+void RemoveCollidingAccessories(ProjectorState& state, host::Object& projector,
+                                const std::vector<AccessoryClash>& clashes) {
+  host::Document& document = *projector.GetDocument();
+  document.StartUndo();
+  document.AddUndo(host::UndoType::kParameters, projector);
+  for (const AccessoryClash& clash : clashes) {
+    projector.Data().Set(clash.is_frame ? param::kFrameChoice : param::kAccessoryChoice, std::int32_t{0});
+    if (clash.is_frame) projector.Data().Set(param::kCustomFrame, false);
+  }
+  document.EndUndo();
+  SettleProjector(state, projector);
+}
+
+void CollisionCheckJob() {
+  host::Document* document = host::ActiveDocument();
+  auto* projector = std::exchange(Waiting().projector, {}).ResolveAs<host::Object>(document);
+  ProjectorState* state = projector ? StateOf(*projector) : nullptr;
+  if (!state) return;
+  const std::vector<AccessoryClash> clashes = ClashesOf(*state, *projector);
+  if (clashes.empty()) return;
+  const std::string message = CollisionMessage(*projector, clashes);
+  RemoveCollidingAccessories(*state, *projector, clashes);
+  host::ShowMessage(message);
+}
+
+void StartCollisionCheckTimer() {
+  constexpr double kPoll = 0.15;
+  Waiting().timer = host::StartTimer(kPoll, kPoll / 10, [] {
+    const auto pointer = host::ReadPointer();
+    if (pointer && pointer->pressed) return StartCollisionCheckTimer();
+    Waiting().timer = nullptr;
+    CollisionCheckJob();
+  });
+}
+
+}  // namespace
+
+void WatchLensAccessoryClash(ProjectorState& state, const host::Object& projector) {
+  if (!host::IsMainThread() || projector.Data().GetInt(param::kSource) != 0) return;
+  const auto spec = state.model.Resolve(projector.Data()).spec;
+  if (!spec || !spec->projector_found) return;
+  const std::int32_t model = projector.Data().GetInt(param::kProjectorId);
+  if (state.lens_watch.model_id == model && state.lens_watch.lens_id == spec->lens_id) return;
+  const bool clashing = !ClashesOf(state, projector).empty();
+  if (!WatchLensForClashingAccessories(state.lens_watch, model, spec->lens_id, clashing)) return;
+  Waiting().projector = host::Link(&projector);
+  if (!Waiting().timer) StartCollisionCheckTimer();
+}
+
+}  // namespace halvo

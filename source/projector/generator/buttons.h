@@ -1,0 +1,12 @@
+// The buttons on a projector's page.
+#pragma once
+
+#include "host/object.h"
+#include "projector/state/projector_state.h"
+
+namespace halvo {
+
+// False for a button that isn't known here.
+bool PressProjectorButton(ProjectorState& state, host::Object& projector, std::int32_t button);
+
+}  // namespace halvo

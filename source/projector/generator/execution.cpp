@@ -1,0 +1,156 @@
+#include "projector/generator/execution.h"
+
+#include <algorithm>
+#include <atomic>
+#include <functional>
+
+#include "engine/geometry/projection_cone.h"
+#include "host/application.h"
+#include "host/main_loop.h"
+#include "projector/slides/projector_materials.h"
+#include "projector/state/projector_update.h"
+#include "rules/parameters/parameters.h"
+#include "scene/change_key.h"
+#include "scene/convert.h"
+#include "scene/manager_state.h"
+#include "scene/mapped_cameras.h"
+#include "scene/placement.h"
+#include "scene/projector_registry.h"
+#include "shell/projector_prefs.h"
+
+namespace halvo {
+namespace {
+
+constexpr int kMaterials = 1000;
+constexpr int kBeforeBuilds = host::kGeneratorsPriority - 1;
+constexpr int kAfterBuilds = host::kGeneratorsPriority + 1;
+
+constexpr std::size_t kInternalObject = 78;  // a node bit
+
+// Has the main thread evaluate and draw again, once for all who ask.
+void PostExecutionRefresh() {
+  static std::atomic<bool> pending = false;
+  if (pending.exchange(true)) return;
+  const bool posted = host::PostJob([] {
+    pending = false;
+    host::RedrawViews();
+  });
+  if (!posted) pending = false;
+}
+
+// Materials come first in the list, so a change of which there are shows at its ends or in their number. What
+// they look like is no concern of the projectors.
+std::uint64_t ProjectorChangeHash(const host::Object& projector, const host::Document& document) {
+  ChangeKey key;
+  key.Add(document.Id()).Add(std::uint64_t{document.MaterialCount()});
+  if (document.FirstMaterial()) {
+    key.Add(document.FirstMaterial()->Id()).Add(document.LastMaterial()->Id());
+  }
+  key.Add(std::uint64_t{projector.ChangeCount(host::change::kData)});
+  return key.Add(std::uint64_t{std::hash<std::string>()(projector.Name())}).Value();
+}
+
+void KeepMaterials(ProjectorState& state, host::Object& projector, host::Document& document) {
+  auto& done_for = state.execution.materials_for;
+  if (!host::IsMainThread()) {
+    if (!done_for) PostExecutionRefresh();
+    return;
+  }
+  if (done_for == ProjectorChangeHash(projector, document)) return;
+  if (RefreshProjectorMaterials(state, projector, document)) PostExecutionRefresh();
+  done_for = ProjectorChangeHash(projector, document);
+}
+
+// The first build found a place in the projector's parameters.
+void RestorePlace(ProjectorState& state, host::Object& projector, const Vector3D& place) {
+  projector.SetPosition(projector.ParentGlobal().Inverse() * ToHost(place));
+  state.placement.last_axis = place;
+}
+
+void KeepPlace(ProjectorState& state, host::Object& projector) {
+  if (const auto place = std::exchange(state.rig.place_to_restore, std::nullopt)) {
+    return RestorePlace(state, projector, *place);
+  }
+  auto& done_for = state.execution.stack_checked_for;
+  if (done_for == projector.ChangeCount(host::change::kData)) return;
+  if (CheckStackOrigin(state, projector)) {
+    EnforceProjectorLimits(state, projector);
+    FormatOpticsInfo(state, projector);
+  }
+  done_for = projector.ChangeCount(host::change::kData);
+}
+
+template <class Visit>
+void ForEachPart(host::Object* first, const Visit& visit) {
+  for (host::Object* part = first; part; part = part->Next()) {
+    visit(*part);
+    ForEachPart(part->FirstChild(), visit);
+  }
+}
+
+void MarkInternalParts(host::Object& rig, bool active) {
+  ForEachPart(&rig, [](host::Object& part) {
+    const bool is_internal = part.Name().find(kProjectorCameraName) != std::string::npos ||
+                             part.Name().find("ProjectionLight") != std::string::npos;
+    if (is_internal) part.SetNodeBit(kInternalObject);
+  });
+  rig.SetNodeBit(kInternalObject, !active);
+}
+
+// The slide stands so far before the lens that its shadow is sharp at the far end of the scene. A little more
+// than needed does no harm and saves a build.
+void UpdateGateClearance(host::Object& projector, const SceneBounds& bounds) {
+  double reach = 0;
+  ForEachPart(projector.Cache(), [&](const host::Object& part) {
+    if (part.Type() == host::type::kLight) reach = std::max(reach, ReachOfLight(part.Global(), bounds));
+  });
+  if (reach <= 0) return;
+  host::Container& data = projector.Data();
+  const double needed = ShadowGateClearanceFor(reach * 0.01) * 100;
+  const double present = std::clamp(data.GetReal(param::kGateClearance), 2.0, 25.0);
+  const bool differs = std::abs(needed - present) >= 1e-6;
+  const bool serves = needed <= present && present <= needed * 1.15 * 1.15 * 1.01;
+  if (data.Has(param::kGateClearance) && (serves || !differs)) return;
+  data.Set(param::kGateClearance, needed);
+  if (!differs) return;
+  projector.MarkChanged(host::change::kData);
+  PostExecutionRefresh();
+}
+
+void FollowBuild(ProjectorState& state, host::Object& projector, const host::Document& document) {
+  host::Object* rig = projector.Cache();
+  if (!rig) return;
+  ExecutionState& last = state.execution;
+  const bool is_new = std::exchange(last.rig, rig->Id()) != rig->Id();
+  if (is_new) {
+    MarkInternalParts(*rig, ProjectorActive(projector));
+    if (SlidesAreLuminous()) SyncMappedCameras(projector);
+  }
+  const auto bounds = BoundsOfScene(document);
+  if (!is_new && bounds == last.bounds) return;
+  last.bounds = bounds;
+  if (bounds) UpdateGateClearance(projector, *bounds);
+}
+
+}  // namespace
+
+void AddProjectorToExecution(host::Object& projector, host::ExecutionList& list) {
+  for (const int priority : {kMaterials, kBeforeBuilds, kAfterBuilds}) list.Add(projector, priority);
+}
+
+void ExecuteProjector(ProjectorState& state, host::Object& projector, host::Document& document,
+                      int priority) {
+  switch (priority) {
+    case kMaterials:
+      return KeepMaterials(state, projector, document);
+    case kBeforeBuilds:
+      ForwardToProjectorSceneHook(projector);
+      return KeepPlace(state, projector);
+    case kAfterBuilds:
+      return FollowBuild(state, projector, document);
+    default:
+      return;
+  }
+}
+
+}  // namespace halvo

@@ -1,0 +1,19 @@
+// What a projector's part in the last evaluation of its document was based on, so that nothing is done again
+// for one that stayed as it was.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "scene/scene_bounds.h"
+
+namespace halvo {
+
+struct ExecutionState {
+  std::optional<std::uint64_t> materials_for;      // ProjectorChangeHash
+  std::optional<std::uint32_t> stack_checked_for;  // change count of the data
+  std::uint64_t rig = 0;                           // Node::Id() of its root
+  std::optional<SceneBounds> bounds;
+};
+
+}  // namespace halvo
