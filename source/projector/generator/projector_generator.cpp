@@ -1,21 +1,26 @@
 #include "projector/generator/projector_generator.h"
 
+#include "drawing/command_icons.h"
 #include "host/input.h"
 #include "host/registration.h"
 #include "host/sequential_file.h"
-#include "projector/page/attribute_page.h"
 #include "projector/generator/edits.h"
+#include "projector/handles/drag_start.h"
+#include "projector/handles/handle_detection.h"
+#include "projector/handles/handle_drag_steps.h"
+#include "projector/page/attribute_page.h"
 #include "projector/page/gadget_edits.h"
-#include "projector/view/projector_drawing.h"
-#include "projector/state/projector_update.h"
-#include "projector/rig/rig_build.h"
-#include "rules/limits/projector_limits.h"
-#include "rules/parameters/parameters.h"
 #include "projector/page/shown_parameters.h"
 #include "projector/page/start_values.h"
+#include "projector/rig/rig_build.h"
+#include "projector/state/aim.h"
+#include "projector/state/projector_update.h"
+#include "projector/view/handle_points.h"
+#include "projector/view/projector_drawing.h"
+#include "rules/limits/projector_limits.h"
+#include "rules/parameters/parameters.h"
 #include "scene/convert.h"
 #include "scene/rig_search.h"
-#include "drawing/command_icons.h"
 
 namespace halvo {
 namespace {
@@ -91,7 +96,7 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
       rig.screen_follows = (host::ReadQualifiers().value_or(0) & host::kShift) != 0;
       break;
     case host::message::kInteractionEnded:
-      rig.screen_follows = false;
+      ReleaseHandle(*this, projector);
       break;
     case host::message::kCameraOfObject:
       if (data.camera) *data.camera = FindProjectorCamera(projector.Cache());
@@ -133,9 +138,37 @@ void ProjectorGenerator::CheckMoved(host::Object& object, host::Document&) {
 
 host::DrawResult ProjectorGenerator::Draw(host::Object& object, host::DrawPass pass, host::View& view,
                                           const host::DrawContext& context) {
-  const bool draws = pass == host::DrawPass::kObject && context.document;
-  if (!draws || !DrawProjector(*this, object, view, *context.document)) return host::DrawResult::kSkipped;
-  return GeneratorPlugin::Draw(object, pass, view, context);
+  if (!context.document) return host::DrawResult::kSkipped;
+  const bool handles = pass == host::DrawPass::kHandles;
+  const bool drawn = handles ? DrawProjectorHandles(*this, object, view, context)
+                             : DrawProjector(*this, object, view, context);
+  if (!drawn) return host::DrawResult::kSkipped;
+  return handles ? host::DrawResult::kDrawn : GeneratorPlugin::Draw(object, pass, view, context);
+}
+
+int ProjectorGenerator::HandleCount(host::Object&) {
+  return kHandleCount;
+}
+
+void ProjectorGenerator::GetHandle(host::Object& object, int id, host::Handle& handle) {
+  handle = HandlePoints(*this, object).Of(id);
+}
+
+// The other handles follow the mouse and not a place.
+void ProjectorGenerator::SetHandle(host::Object& object, int id, const host::Vector& position,
+                                   const host::Handle&) {
+  if (id != placement_handle::kScreenPoint || placement.held_rig_origin) return;
+  SetFreeDistance(*this, object, position.z - ProjectorPoint(placement, object).z);
+}
+
+int ProjectorGenerator::DetectHandle(host::Object& object, host::View& view, int x, int y, int qualifiers) {
+  return DetectProjectorHandle(*this, object, view, x, y, qualifiers);
+}
+
+bool ProjectorGenerator::MoveHandle(host::Object& object, host::Object*, const host::Vector& mouse, int id,
+                                    int qualifiers, host::View&) {
+  DragHandle(*this, object, id, mouse.x, mouse.y, qualifiers);
+  return true;
 }
 
 }  // namespace halvo

@@ -1,9 +1,13 @@
 // What a projector of the scene remembers beside its parameters.
 #pragma once
 
+#include <optional>
+
 #include "engine/beam/placement.h"
 #include "host/object.h"
+#include "projector/state/handle_drag.h"
 #include "projector/state/model_cache.h"
+#include "projector/state/name_band.h"
 #include "projector/state/rig_state.h"
 #include "rules/optics/throw_scale_layout.h"
 
@@ -14,6 +18,9 @@ struct ProjectorState {
   ModelCache model;
   RigState rig;
   ThrowRatioScaleLayout throw_scale;  // as the active view shows it
+  std::optional<HandleDrag> drag;     // while the button is down
+  double last_banking_click = -1e9;   // when, in milliseconds
+  NameBand name_band;                 // of its card in the viewport
 };
 
 // The plug-in of a projector is its state. None for any other object.

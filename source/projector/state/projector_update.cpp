@@ -3,9 +3,9 @@
 #include "projector/state/aim.h"
 #include "projector/state/gadget_data.h"
 #include "projector/state/lens_hold.h"
+#include "rules/datasheet/optics_info.h"
 #include "rules/limits/projector_limits.h"
 #include "rules/optics/lens_choice.h"
-#include "rules/datasheet/optics_info.h"
 #include "rules/optics/projector_edits.h"
 #include "rules/stacking/stack_rules.h"
 #include "scene/convert.h"
@@ -19,6 +19,14 @@ CalcBlockData WithPresentImage(CalcBlockData block) {
   if (EngineMode(block.mode) != kPixelSizeMode) block.pixel_in_mm = block.pixel_mm;
   if (EngineMode(block.mode) != kIlluminanceMode) block.lux_in = block.lux;
   return block;
+}
+
+// The lens is another one than the machine was built with.
+void FollowLens(ProjectorState& state, host::Object& projector, bool hold_body) {
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  if (model.spec && HoldMachineOnLensChange(state, projector, *model.spec, hold_body)) {
+    SyncOpticsDistanceToAnchor(state.placement, projector);
+  }
 }
 
 }  // namespace
@@ -53,11 +61,16 @@ bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool hold
                  [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); })) {
     return false;
   }
-  const ResolvedModel with_lens = state.model.Resolve(projector.Data());
-  if (with_lens.spec && HoldMachineOnLensChange(state, projector, *with_lens.spec, hold_body)) {
-    SyncOpticsDistanceToAnchor(state.placement, projector);
-  }
+  FollowLens(state, projector, hold_body);
   return true;
+}
+
+void ChooseLens(ProjectorState& state, host::Object& projector, std::int32_t lens_id) {
+  if (projector.Data().GetInt(param::kLensId) == lens_id) return;
+  projector.Data().Set(param::kLensId, lens_id);
+  FollowLens(state, projector, true);
+  EnforceProjectorLimits(state, projector);
+  FormatOpticsInfo(state, projector);
 }
 
 void MatchLensToRatio(ProjectorState& state, host::Object& projector, bool hold_body) {

@@ -33,6 +33,9 @@ void EnforceProjectorLimits(ProjectorState& state, host::Object& projector);
 // it stands, and not the lens.
 bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool hold_body = false);
 
+// The user picks a lens. The machine stays where it stands.
+void ChooseLens(ProjectorState& state, host::Object& projector, std::int32_t lens_id);
+
 // For a solve that ended at another throw ratio than the lens was chosen for: more light means a wider image,
 // and a width that no lens makes goes to the nearest one. Solves again with the right lens.
 void MatchLensToRatio(ProjectorState& state, host::Object& projector, bool hold_body);
