@@ -11,11 +11,8 @@
 namespace halvo {
 namespace {
 
-constexpr double kReach = 10;
-
 // Who looks through the projector sees its picture all around, and the handles near the middle.
-std::optional<HandleInView> PlaceThroughProjector(int id, const HandlePoints& points,
-                                                  const host::Object& projector, const host::View& view) {
+std::optional<HandleInView> PlaceThroughProjector(int id, const host::View& view) {
   const host::View::Frame& frame = view.frame;
   const Point2 middle{(frame.left + frame.right) / 2.0, (frame.top + frame.bottom) / 2.0};
   switch (id) {
@@ -23,15 +20,8 @@ std::optional<HandleInView> PlaceThroughProjector(int id, const HandlePoints& po
       return HandleInView{id, middle, 0, 14};
     case placement_handle::kScreenWidth:
       return HandleInView{id, middle - Point2{0, 110}, 0, 22};
-    case placement_handle::kBanking: {
-      const auto ring = points.Ring();
-      if (!ring) return std::nullopt;
-      const double banking = projector.Data().GetReal(param::kBanking);
-      const double radius = ring->radius / std::max(1e-9, view.PixelSize(points.Beam().Distance()));
-      return HandleInView{id, middle + Point2{std::sin(banking), -std::cos(banking)} * radius, banking, 16};
-    }
     default:
-      return std::nullopt;
+      return std::nullopt;  // behind the viewer, or on the way to the picture
   }
 }
 
@@ -41,7 +31,7 @@ std::optional<HandleInView> PlaceInScene(int id, const HandlePoints& points, con
   if (handle.kind == host::Handle::kInvalid) return std::nullopt;
   const host::Vector seen = view.WorldToScreen(projector * handle.position);
   if (!(seen.z > 0)) return std::nullopt;
-  HandleInView placed{id, {seen.x, seen.y}, 0, kReach};
+  HandleInView placed{id, {seen.x, seen.y}, 0, 10};
   if (const auto ring = id == placement_handle::kBanking ? points.Ring() : std::nullopt) {
     const host::Vector way = view.WorldToScreen(projector * (handle.position + ring->right * 10)) - seen;
     if (std::hypot(way.x, way.y) >= 2) placed.turn = std::atan2(way.y, way.x);
@@ -112,8 +102,10 @@ std::vector<HandleInView> LayoutViewHandles(const HandlePoints& points, const ho
   for (const int id :
        {placement_handle::kProjector, placement_handle::kScreenPoint, placement_handle::kScreenWidth,
         placement_handle::kBanking, placement_handle::kTarget}) {
+    // The banking ring is in the picture.
+    const bool near_middle = through && id != placement_handle::kBanking;
     const auto placed =
-        through ? PlaceThroughProjector(id, points, projector, view) : PlaceInScene(id, points, matrix, view);
+        near_middle ? PlaceThroughProjector(id, view) : PlaceInScene(id, points, matrix, view);
     if (placed) handles.push_back(*placed);
   }
   SpreadIcons(handles);
