@@ -147,8 +147,8 @@ void TakeScale(ProjectorState& state, host::Object& projector, const host::View&
                        std::max(1.0, frame.right - frame.left + 0.0),
                        std::max(1.0, frame.bottom - frame.top + 0.0),
                        origin,
-                       PrefReal1022(),
-                       PrefInt1021()};
+                       ThrowScaleLength(),
+                       ThrowScaleCount()};
 }
 
 void DragScale(ProjectorState& state, host::Object& projector, int handle, double x, double y) {
@@ -159,14 +159,14 @@ void DragScale(ProjectorState& state, host::Object& projector, int handle, doubl
   const double along = horizontal ? way.x : way.y, across = horizontal ? way.y : way.x;
   switch (handle) {
     case placement_handle::kScaleMove:
-      StorePrefPoint1023(std::clamp((start.origin.x + way.x) / start.view_width, 0.0, 1.0),
-                         std::clamp((start.origin.y + way.y) / start.view_height, 0.0, 1.0));
+      StoreThrowScalePlace(std::clamp((start.origin.x + way.x) / start.view_width, 0.0, 1.0),
+                           std::clamp((start.origin.y + way.y) / start.view_height, 0.0, 1.0));
       break;
     case placement_handle::kScaleResize: {
       const double room = horizontal ? start.view_width : start.view_height;
       const double lenses = std::max<double>(1, start.layout.windows.size());
-      StorePrefs1021And1022(std::clamp(start.length + along / room, 0.1, 1.0),
-                            std::clamp(start.thickness + across / lenses, 2.0, 24.0));
+      StoreThrowScaleSize(std::clamp(start.length + along / room, 0.1, 1.0),
+                          std::clamp(start.thickness + across / lenses, 2.0, 24.0));
       break;
     }
     default:
