@@ -9,6 +9,7 @@
 #include "host/application.h"
 #include "host/gestures.h"
 #include "host/script.h"
+#include "projector/handles/manager_services.h"
 #include "projector/state/aim.h"
 #include "projector/state/lens_shift_drag.h"
 #include "projector/view/shift_card.h"
@@ -228,6 +229,24 @@ TEST_F(HandlesTest, WhatIsHiddenOrBehindTheViewerIsNotTaken) {
   EXPECT_EQ(Hover(view(), Rounded({scale.left + 50, scale.top + 3})), host::Cursor::kArrow);
   view().editor_camera.off = Vector(0, 0, 250) + view().editor_camera.v3 * 1100.0;
   EXPECT_TRUE(LayoutViewHandles(HandlePoints(state(), *projector_), *projector_, view()).empty());
+}
+
+TEST_F(HandlesTest, ManagerTakesProjectorsWithoutTheMouse) {
+  const auto before = Numbers();
+  const Vector screen = projector_.ScreenPoint();
+  ResolveAimKeepTarget(*projector_);
+  EXPECT_LT((projector_->Global().off - screen).Length(), 1e-6);
+  ResolveAimMode6(*projector_);
+  EXPECT_LT((projector_->Global().off - (screen + Lens()) * 0.5).Length(), 1e-6);
+  document_.Evaluate();
+  EXPECT_THAT(Numbers(), SameNumbers(before)) << "only the axis has moved";
+
+  EXPECT_TRUE(SetProjectorImageWidth(*projector_, 350));
+  document_.Evaluate();
+  EXPECT_EQ(projector_.Text(param::kWidthText), "3.50 m");
+  EXPECT_LT((ProjectorScreenPoint(*projector_).value() - screen).Length(), 1e-6);
+  const auto other = host::NewObject(host::type::kNull);
+  EXPECT_FALSE(SetProjectorImageWidth(*other, 350) || ProjectorScreenPoint(*other));
 }
 
 }  // namespace

@@ -8,8 +8,8 @@
 
 #include "host/scene_file.h"
 #include "host/script.h"
-#include "rules/light/scene_beam.h"
 #include "projector/state/lit_cone.h"
+#include "rules/light/scene_beam.h"
 #include "scene/rig_search.h"
 #include "stage.h"
 

@@ -43,14 +43,18 @@ bool IsForTheDragOnly(int handle) {
 
 }  // namespace
 
-void TakeHandle(ProjectorState& state, host::Object& projector, const host::View& view, int handle, double x,
-                double y) {
+void TakeAxis(ProjectorState& state, host::Object& projector, int handle) {
   const bool free = projector.Data().GetBool(param::kFreeFromTarget);
   if (free && !IsForTheDragOnly(handle)) handle = placement_handle::kProjector;
   const ResolvedModel model = state.model.Resolve(projector.Data());
   SolvePlacement(state.placement, projector, model.spec.get(), handle);
-  state.drag = StartOfDrag(state, projector, view, x, y);
   projector.MarkChanged(host::change::kData);
+}
+
+void TakeHandle(ProjectorState& state, host::Object& projector, const host::View& view, int handle, double x,
+                double y) {
+  TakeAxis(state, projector, handle);
+  state.drag = StartOfDrag(state, projector, view, x, y);
 }
 
 void ReleaseHandle(ProjectorState& state, host::Object& projector) {

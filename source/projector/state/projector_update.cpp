@@ -42,11 +42,11 @@ void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold)
   projector.Data().Set(param::kInfoSheet, GadgetData(info.info_sheet));
 }
 
-void SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width) {
+bool SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width) {
   const ResolvedModel model = state.model.Resolve(projector.Data());
   const auto distance = DistanceToScreenPoint(state.placement, FromHost(projector.Global()));
-  ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
-    SetScreenWidthFields(p, model.Sources(), width, p.free_from_target ? 0 : distance.value_or(0));
+  return ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+    return SetScreenWidthFields(p, model.Sources(), width, p.free_from_target ? 0 : distance.value_or(0));
   });
 }
 

@@ -23,8 +23,9 @@ auto ApplyRule(host::Container& projector, Rule&& rule) {
 // Solves the optics and rewrites everything that the user reads. Hold: while the screen point is dragged.
 void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold = false);
 
-// Asks for an image width from where the projector stands.
-void SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width);
+// Asks for an image width from where the projector stands. False, with nothing changed, when there is no such
+// width.
+bool SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width);
 
 // Holds its values within what the model, or its own description, allows.
 void EnforceProjectorLimits(ProjectorState& state, host::Object& projector);
