@@ -16,9 +16,9 @@ struct HandleDrag {
 
   // Where the projector stood, in the world, and how far a pixel to the right or down takes it there. A view
   // through the projector itself turns with every step, but the hand doesn't.
-  host::Vector place;
-  host::Vector per_pixel_right;
-  host::Vector per_pixel_down;
+  host::Vector place = {};
+  host::Vector per_pixel_right = {};
+  host::Vector per_pixel_down = {};
   bool leaves_copy = false;  // where it stood, once it moves
 
   double distance = 0;  // to the picture
@@ -34,7 +34,7 @@ struct HandleDrag {
     double length = 0;
     double thickness = 0;
   };
-  std::optional<Scale> scale;
+  std::optional<Scale> scale = {};
 };
 
 }  // namespace halvo
