@@ -75,7 +75,6 @@ bool ProjectorGenerator::Read(host::SequentialFile& file, int level) {
 bool ProjectorGenerator::CopyTo(host::NodePlugin& target) const {
   auto& copy = static_cast<ProjectorGenerator&>(target);
   copy.placement = placement;
-  copy.placement.drag = {};
   // The copy may be moved before it builds for the first time, so it has to see for itself how it is turned.
   copy.rig = rig;
   copy.rig.seen_turn.reset();
