@@ -13,24 +13,23 @@ bool DragHandle(View& view, const InputEvent& press) {
   for (Object* object : document.SelectedObjects()) {
     auto* generator = object->PluginAs<GeneratorPlugin>();
     if (!generator) continue;
-    const int handle =
-        generator->DetectHandle(*object, view, press.x, press.y, press.qualifiers | kClickQualifier);
-    if (handle < 0) continue;
+    if (generator->DetectHandle(*object, view, press.x, press.y, press.qualifiers) < 0) continue;
 
+    // Taking a handle can change the object already.
     const std::unique_ptr<Object> before = CopyOf(*object, Copy::kForRender);
     document.StartUndo();
-    bool moved = false;
+    document.AddUndo(UndoType::kWholeObject, *object);
+    const int handle =
+        generator->DetectHandle(*object, view, press.x, press.y, press.qualifiers | kClickQualifier);
     MouseDrag drag(press);
     for (Point last{press.x, press.y}; drag.Next(); last = {drag.x, drag.y}) {
       if (last == Point{drag.x, drag.y}) continue;
-      if (!moved) document.AddUndo(UndoType::kWholeObject, *object);
-      moved = true;
       generator->MoveHandle(*object, before.get(), Vector(drag.x, drag.y, 0), handle, drag.qualifiers, view);
       RedrawViews();
     }
     object->Send(message::kInteractionEnded);
     document.EndUndo();
-    if (moved && drag.escaped) document.Undo();
+    if (drag.escaped) document.Undo();
     PostChangeEvent();
     return true;
   }

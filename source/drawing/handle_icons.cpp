@@ -7,7 +7,7 @@
 namespace halvo {
 namespace {
 
-using Icons = std::array<std::unique_ptr<host::Bitmap>, 5>;
+using Icons = std::array<std::shared_ptr<const host::Bitmap>, 5>;
 
 const Icons& LoadedIcons() {
   static const auto& icons =
@@ -18,8 +18,8 @@ const Icons& LoadedIcons() {
 
 }  // namespace
 
-const host::Bitmap* ProjectorUiIcon(std::size_t index) {
-  return index < std::tuple_size_v<Icons> ? LoadedIcons()[index].get() : nullptr;
+std::shared_ptr<const host::Bitmap> ProjectorUiIcon(std::size_t index) {
+  return index < std::tuple_size_v<Icons> ? LoadedIcons()[index] : nullptr;
 }
 
 std::unique_ptr<host::Bitmap> LoadUiIcon(const std::string& file_name) {

@@ -72,10 +72,8 @@ TEST_F(Placement, TheBodysBackLiesHalfItsDepthBehind) {
 TEST_F(Placement, DragsRecordTheirStart) {
   EXPECT_FALSE(Take(placement_handle::kScreenWidth).axis);
   EXPECT_DOUBLE_EQ(state.start_throw_distance, 400);
-  state.drag.shift_started = true;
   Take(placement_handle::kLensShift);
   EXPECT_EQ(state.start_shift_v, 0.2);
-  EXPECT_FALSE(state.drag.shift_started);
 }
 
 TEST_F(Placement, WithoutAScreenPointTheAxisStays) {

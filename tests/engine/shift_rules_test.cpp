@@ -73,6 +73,9 @@ TEST(ShiftRules, TheOtherAxisGivesWay) {
 TEST(ShiftRules, AWishIsMetAsFarAsPossible) {
   ExpectNear(FitShiftTowardTarget(kSquare, {}, false, {3, 0.2}, {}), {0.5, 0.2}, 1e-6);
   ExpectNear(FitShiftTowardTarget(kSquare, {}, true, {3, 0.2}, {}), {0.5, 0.2}, 1e-9);
+  ImageCircle wide = kSquare;
+  wide.aspect = 0.5625;
+  ExpectNear(FitShiftTowardTarget(wide, {}, true, {0.123456789, 0.2345678}, {}), {0.12345, 0.2345625}, 1e-9);
   const ImageCircle too_small{{{0, 0}, {0.1, 0}, {0.1, 0.1}}, 1, 1};
   EXPECT_EQ(FitShiftTowardTarget(too_small, {}, false, {3, 0.2}, {0.1, 0.1}), (Point2{0.1, 0.1}));
 }

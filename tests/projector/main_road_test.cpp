@@ -44,7 +44,7 @@ std::vector<std::vector<Vector>> DrawnPictures(host::Document& document, size_t 
   document.ActiveView().Draw();
   std::vector<std::vector<Vector>> pictures;
   for (const host::Primitive& drawn : document.ActiveView().Primitives()) {
-    if (drawn.bitmap && drawn.points.size() == corners) pictures.push_back(drawn.points);
+    if (drawn.bitmap && !drawn.on_screen && drawn.points.size() == corners) pictures.push_back(drawn.points);
   }
   return pictures;
 }

@@ -7,11 +7,11 @@
 #include "host/document.h"
 #include "host/registration.h"
 #include "host/viewport.h"
-#include "projector/state/gadget_data.h"
 #include "projector/generator/projector_generator.h"
-#include "rules/parameters/parameters.h"
+#include "projector/state/gadget_data.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
+#include "rules/parameters/parameters.h"
 
 namespace halvo {
 

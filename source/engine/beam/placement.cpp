@@ -70,14 +70,12 @@ std::optional<Vector3D> RestorePivotToRigOrigin(PlacementState& state) {
   if (origin) {
     state.held_rig_origin.reset();
     state.axis_offset = {};
-    state.drag.move_started = false;
   }
   return origin;
 }
 
 PlacementMove SolvePlacement(PlacementState& state, const Pose& object, const PlacementInputs& inputs,
                              std::int32_t handle) {
-  state.drag = {};
   PlacementMove move;
   Pose placed = object;
   const auto put_axis = [&](const Vector3D& place) {

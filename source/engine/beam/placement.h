@@ -40,15 +40,6 @@ struct PlacementState {
   double start_throw_distance = 0;
   double start_shift_h = 0;
   double start_shift_v = 0;
-
-  // Set by the first step of a drag, cleared when the next one starts.
-  struct DragFlags {
-    bool move_started = false;
-    bool origin_recorded = false;
-    bool width_started = false;
-    bool shift_started = false;
-    bool banking_started = false;
-  } drag;
 };
 
 // What the projector's parameters say.

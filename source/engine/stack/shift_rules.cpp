@@ -54,8 +54,7 @@ Point2 FitShiftTowardTarget(const ImageCircle& circle, std::span<const Point2> o
                             const Point2& wanted, const Point2& fallback) {
   if (!ImageCircleIsUsable(circle)) return wanted;
   const PictureFit fit(circle, offsets);
-  if (RectsFitInPolygon(fit, wanted)) return wanted;
-  const Point2 held = NearestFit(fit, wanted).value_or(fallback);
+  const Point2 held = RectsFitInPolygon(fit, wanted) ? wanted : NearestFit(fit, wanted).value_or(fallback);
   return snap ? SnapShiftPairToDisplayPrecision(held, circle.aspect) : held;
 }
 

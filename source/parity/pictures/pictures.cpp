@@ -3,23 +3,23 @@
 #include <stdexcept>
 #include <system_error>
 
+#include "drawing/handle_icons.h"
+#include "drawing/image_bitmap.h"
+#include "drawing/white_icon.h"
 #include "host/application.h"
 #include "host/location.h"
 #include "illumination/luma_gradient.h"
-#include "parity/toolkit/bitmap_json.h"
-#include "parity/replay/lots.h"
 #include "parity/pictures/card_operations.h"
-#include "rules/casing/casing.h"
+#include "parity/replay/lots.h"
+#include "parity/toolkit/bitmap_json.h"
 #include "projector/view/viewport_bitmaps.h"
+#include "rules/casing/casing.h"
+#include "rules/test_card/canvas_layout.h"
+#include "rules/test_card/card_window.h"
 #include "scene/materials/casing_material.h"
 #include "scene/materials/module_materials.h"
 #include "shader/database_texture_shader.h"
-#include "drawing/image_bitmap.h"
-#include "rules/test_card/canvas_layout.h"
-#include "rules/test_card/card_window.h"
-#include "drawing/handle_icons.h"
 #include "shell/prefs_gradient.h"
-#include "drawing/white_icon.h"
 
 namespace halvo::parity {
 namespace {
@@ -115,8 +115,8 @@ json BandOfName(const json& input) {
 
 json ManagerIcon(const json& input) {
   const std::int32_t which = Integer(input, "which");
-  const host::Bitmap* picture = which >= 0 && which <= 2 ? ProjectorUiIcon(which) : nullptr;
-  return {{"bitmap", BitmapToParityJson(MakeWhiteIcon(picture, Integer(input, "size")).get())}};
+  const auto picture = which >= 0 && which <= 2 ? ProjectorUiIcon(which) : nullptr;
+  return {{"bitmap", BitmapToParityJson(MakeWhiteIcon(picture.get(), Integer(input, "size")).get())}};
 }
 
 json PaintedCasing(const json& input) {

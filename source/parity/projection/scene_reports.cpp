@@ -11,7 +11,7 @@
 #include "illumination/scene_snapshot.h"
 #include "projector/state/beam_geometry.h"
 #include "projector/state/lit_cone.h"
-#include "projector/view/width_handle.h"
+#include "projector/view/handle_points.h"
 #include "rules/light/scene_beam.h"
 #include "rules/parameters/parameters.h"
 #include "scene/convert.h"
@@ -201,7 +201,7 @@ json SceneProbeReport(const json& input) {
   for (const host::Object* projector : scene.Projectors()) {
     json entry{{"name", projector->Name()}};
     if (ProjectorState* state = StateOf(*projector)) {
-      const host::Handle handle = ScreenWidthHandle(*state, *projector);
+      const host::Handle handle = HandlePoints(*state, *projector).Of(placement_handle::kScreenWidth);
       entry["handle"] = {{"position", PointToJson(handle.position)},
                          {"direction", PointToJson(handle.direction)}};
       entry["draw"] = ThrowRangeDrawing(*state, *projector);

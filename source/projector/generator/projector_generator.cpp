@@ -10,12 +10,17 @@
 #include "projector/generator/execution.h"
 #include "projector/page/attribute_page.h"
 #include "projector/page/card_settings.h"
+#include "projector/handles/drag_start.h"
+#include "projector/handles/handle_detection.h"
+#include "projector/handles/handle_drag_steps.h"
 #include "projector/page/gadget_edits.h"
 #include "projector/page/shown_parameters.h"
 #include "projector/page/start_values.h"
 #include "projector/rig/rig_build.h"
 #include "projector/slides/slide_update.h"
 #include "projector/state/projector_update.h"
+#include "projector/state/aim.h"
+#include "projector/view/handle_points.h"
 #include "projector/view/projector_drawing.h"
 #include "rules/limits/projector_limits.h"
 #include "rules/parameters/parameters.h"
@@ -75,7 +80,6 @@ bool ProjectorGenerator::Read(host::SequentialFile& file, int level) {
 bool ProjectorGenerator::CopyTo(host::NodePlugin& target) const {
   auto& copy = static_cast<ProjectorGenerator&>(target);
   copy.placement = placement;
-  copy.placement.drag = {};
   // The copy may be moved before it builds for the first time, so it has to see for itself how it is turned.
   copy.rig = rig;
   copy.rig.seen_turn.reset();
@@ -100,7 +104,7 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
       rig.screen_follows = (host::ReadQualifiers().value_or(0) & host::kShift) != 0;
       break;
     case host::message::kInteractionEnded:
-      rig.screen_follows = false;
+      ReleaseHandle(*this, projector);
       break;
     case host::message::kCameraOfObject:
       if (data.camera) *data.camera = FindProjectorCamera(projector.Cache());
@@ -160,9 +164,37 @@ void ProjectorGenerator::CheckMoved(host::Object& object, host::Document&) {
 host::DrawResult ProjectorGenerator::Draw(host::Object& object, host::DrawPass pass, host::View& view,
                                           const host::DrawContext& context) {
   if (pass == host::DrawPass::kObject) WatchLensAccessoryClash(*this, object);
-  const bool draws = pass == host::DrawPass::kObject && context.document;
-  if (!draws || !DrawProjector(*this, object, view, *context.document)) return host::DrawResult::kSkipped;
-  return GeneratorPlugin::Draw(object, pass, view, context);
+  if (!context.document) return host::DrawResult::kSkipped;
+  const bool handles = pass == host::DrawPass::kHandles;
+  const bool drawn = handles ? DrawProjectorHandles(*this, object, view, context)
+                             : DrawProjector(*this, object, view, context);
+  if (!drawn) return host::DrawResult::kSkipped;
+  return handles ? host::DrawResult::kDrawn : GeneratorPlugin::Draw(object, pass, view, context);
+}
+
+int ProjectorGenerator::HandleCount(host::Object&) {
+  return kHandleCount;
+}
+
+void ProjectorGenerator::GetHandle(host::Object& object, int id, host::Handle& handle) {
+  handle = HandlePoints(*this, object).Of(id);
+}
+
+// The other handles follow the mouse and not a place.
+void ProjectorGenerator::SetHandle(host::Object& object, int id, const host::Vector& position,
+                                   const host::Handle&) {
+  if (id != placement_handle::kScreenPoint || placement.held_rig_origin) return;
+  SetFreeDistance(*this, object, position.z - ProjectorPoint(placement, object).z);
+}
+
+int ProjectorGenerator::DetectHandle(host::Object& object, host::View& view, int x, int y, int qualifiers) {
+  return DetectProjectorHandle(*this, object, view, x, y, qualifiers);
+}
+
+bool ProjectorGenerator::MoveHandle(host::Object& object, host::Object*, const host::Vector& mouse, int id,
+                                    int qualifiers, host::View&) {
+  DragHandle(*this, object, id, mouse.x, mouse.y, qualifiers);
+  return true;
 }
 
 }  // namespace halvo

@@ -28,6 +28,14 @@ class ProjectorGenerator final : public host::GeneratorPlugin, public ProjectorS
   void CheckMoved(host::Object& object, host::Document& document) override;
   host::DrawResult Draw(host::Object& object, host::DrawPass pass, host::View& view,
                         const host::DrawContext& context) override;
+
+  int HandleCount(host::Object& object) override;
+  void GetHandle(host::Object& object, int id, host::Handle& handle) override;
+  void SetHandle(host::Object& object, int id, const host::Vector& position,
+                 const host::Handle& handle) override;
+  int DetectHandle(host::Object& object, host::View& view, int x, int y, int qualifiers) override;
+  bool MoveHandle(host::Object& object, host::Object* undo, const host::Vector& mouse, int id, int qualifiers,
+                  host::View& view) override;
 };
 
 }  // namespace halvo

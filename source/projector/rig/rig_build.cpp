@@ -11,6 +11,7 @@
 #include "projector/rig/rig_cameras.h"
 #include "projector/slides/slide_material.h"
 #include "projector/state/aim.h"
+#include "projector/state/axis_move.h"
 #include "projector/state/beam_colour.h"
 #include "projector/state/projector_update.h"
 #include "rules/optics/optics_input.h"
@@ -27,8 +28,8 @@ namespace {
 
 constexpr std::int32_t kRenderEngine = 5300;
 constexpr std::int32_t kExternalRenderer = 1036219;
-constexpr double kMoved = 1e-8;  // squares of lengths, like the next one
 constexpr double kApart = 1e-6;
+constexpr double kApart = 1e-6;  // the square of a length
 
 class RigBuild {
  public:
@@ -48,7 +49,6 @@ class RigBuild {
 
   // Before the rig is built: what the user did since the last build.
   void TakeStoredPlacement();
-  void FollowMove();
   void FollowTurn();
   void MeasureDistance();
   bool AimAtScreen();
@@ -98,7 +98,7 @@ host::BuildResult RigBuild::Run() {
 
   if (!rig_.built) TakeStoredPlacement();
   rig_.built = true;
-  FollowMove();
+  FollowAxis(state_, projector_, false);
   if (!std::exchange(rig_.unlocked, true)) {
     data_.Set(param::kProjectionBase, int32_t{1});  // scenes of older versions may have another one
     ResetTagSwitch(projector_);
@@ -128,40 +128,6 @@ host::BuildResult RigBuild::Run() {
   }
   rig_.built_at = projector_.Global();
   return std::move(hierarchy.root);
-}
-
-void RigBuild::FollowMove() {
-  const Vector3D position = FromHost(projector_.Global().off);
-  const Vector3D last = placement_.last_axis.value_or(position);
-  const Vector3D way = position - last;
-  const bool moved = SquaredLength(way) > kMoved;
-  if (std::exchange(rig_.moved_by_module, false) && moved) return;
-  placement_.last_axis = position;
-  if (!moved || IsFree() || !placement_.screen_point) return;
-
-  auto& held = placement_.held_rig_origin;
-  switch (placement_.handle) {
-    case placement_handle::kScreenPoint: {
-      if (!held) return;
-      placement_.screen_point = *placement_.screen_point + way;
-      const Vector3D back = *held - *placement_.screen_point;
-      if (SquaredLength(back) > kApart) TurnTowards(state_, projector_, ToHost(back), {0, 1, 0});
-      break;
-    }
-    case placement_handle::kProjector:
-    case placement_handle::kBodyBack:
-      if (rig_.screen_follows) placement_.screen_point = *placement_.screen_point + way;
-      break;
-    case placement_handle::kTarget:
-      if (!held) return;
-      placement_.screen_point = *placement_.screen_point + way;
-      held = *held + way;
-      return;
-    default:
-      break;
-  }
-  SyncOpticsDistanceToAnchor(placement_, projector_);
-  SyncLensSelection(state_, projector_);
 }
 
 // The screen point turns with the projector, unless the module itself has turned it to its screen point.

@@ -22,6 +22,14 @@ CalcBlockData WithPresentImage(CalcBlockData block) {
   return block;
 }
 
+// The lens is another one than the machine was built with.
+void FollowLens(ProjectorState& state, host::Object& projector, bool hold_body) {
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  if (model.spec && HoldMachineOnLensChange(state, projector, *model.spec, hold_body)) {
+    SyncOpticsDistanceToAnchor(state.placement, projector);
+  }
+}
+
 }  // namespace
 
 void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold) {
@@ -35,11 +43,11 @@ void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold)
   projector.Data().Set(param::kInfoSheet, GadgetData(info.info_sheet));
 }
 
-void SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width) {
+bool SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width) {
   const ResolvedModel model = state.model.Resolve(projector.Data());
   const auto distance = DistanceToScreenPoint(state.placement, FromHost(projector.Global()));
-  ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
-    SetScreenWidthFields(p, model.Sources(), width, p.free_from_target ? 0 : distance.value_or(0));
+  return ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+    return SetScreenWidthFields(p, model.Sources(), width, p.free_from_target ? 0 : distance.value_or(0));
   });
 }
 
@@ -54,11 +62,16 @@ bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool hold
                  [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); })) {
     return false;
   }
-  const ResolvedModel with_lens = state.model.Resolve(projector.Data());
-  if (with_lens.spec && HoldMachineOnLensChange(state, projector, *with_lens.spec, hold_body)) {
-    SyncOpticsDistanceToAnchor(state.placement, projector);
-  }
+  FollowLens(state, projector, hold_body);
   return true;
+}
+
+void ChooseLens(ProjectorState& state, host::Object& projector, std::int32_t lens_id) {
+  if (projector.Data().GetInt(param::kLensId) == lens_id) return;
+  projector.Data().Set(param::kLensId, lens_id);
+  FollowLens(state, projector, true);
+  EnforceProjectorLimits(state, projector);
+  FormatOpticsInfo(state, projector);
 }
 
 void MatchLensToRatio(ProjectorState& state, host::Object& projector, bool hold_body) {

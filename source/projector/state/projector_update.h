@@ -23,8 +23,9 @@ auto ApplyRule(host::Container& projector, Rule&& rule) {
 // Solves the optics and rewrites everything that the user reads. Hold: while the screen point is dragged.
 void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold = false);
 
-// Asks for an image width from where the projector stands.
-void SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width);
+// Asks for an image width from where the projector stands. False, with nothing changed, when there is no such
+// width.
+bool SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width);
 
 // Holds its values within what the model, or its own description, allows.
 void EnforceProjectorLimits(ProjectorState& state, host::Object& projector);
@@ -32,6 +33,9 @@ void EnforceProjectorLimits(ProjectorState& state, host::Object& projector);
 // Chooses a lens that makes the throw ratio. True when it is another one. On request the machine stays where
 // it stands, and not the lens.
 bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool hold_body = false);
+
+// The user picks a lens. The machine stays where it stands.
+void ChooseLens(ProjectorState& state, host::Object& projector, std::int32_t lens_id);
 
 // For a solve that ended at another throw ratio than the lens was chosen for: more light means a wider image,
 // and a width that no lens makes goes to the nearest one. Solves again with the right lens.

@@ -9,6 +9,8 @@
 #include "host/viewport.h"
 #include "projector/state/beam_colour.h"
 #include "projector/state/beam_geometry.h"
+#include "projector/view/handle_drawing.h"
+#include "projector/view/shift_card_drawing.h"
 #include "projector/view/throw_scale_drawing.h"
 #include "projector/view/viewport_bitmaps.h"
 #include "scene/convert.h"
@@ -143,8 +145,11 @@ void ProjectorDrawing::DrawScale(const LensReach& reach) {
   const host::View::Frame& frame = view_.frame;
   const PixelRect room{static_cast<double>(frame.left), static_cast<double>(frame.top),
                        static_cast<double>(frame.right), static_cast<double>(frame.bottom)};
-  state_.throw_scale =
-      LayoutThrowRatioScale(reach.windows, ViewportGaugeOf(p), room, beam_.Projection().throw_ratio);
+  // The scale doesn't slip away from the mouse that holds it.
+  const bool held = state_.drag && state_.drag->scale;
+  const ThrowRatioScaleLayout taken = held ? state_.drag->scale->layout : ThrowRatioScaleLayout();
+  state_.throw_scale = LayoutThrowRatioScale(reach.windows, ViewportGaugeOf(p), room,
+                                             beam_.Projection().throw_ratio, taken.minimum, taken.maximum);
   DrawThrowRatioScale(view_, state_.throw_scale, p.lens_id);
   view_.DrawInSpace(beam_.Frame());
 }
@@ -165,18 +170,41 @@ void ProjectorDrawing::DrawDashedLine(const host::Vector& from, const host::Vect
   }
 }
 
+bool IsShown(const host::Object& projector) {
+  const bool wanted =
+      projector.HasBits(host::bit::kSelected) || projector.Data().GetBool(param::kDrawUnselected);
+  return wanted && ProjectorActive(projector);
+}
+
 }  // namespace
 
 bool DrawProjector(ProjectorState& state, const host::Object& projector, host::View& view,
-                   const host::Document& document) {
+                   const host::DrawContext& context) {
+  const host::Document& document = *context.document;
   const host::Container& data = projector.Data();
-  const bool shown = data.GetBool(param::kDrawUnselected) || projector.HasBits(host::bit::kSelected);
-  if (!shown || !ProjectorActive(projector)) return false;
+  if (!IsShown(projector)) return false;
 
   ProjectorDrawing drawing(state, projector, view, document);
   drawing.DrawAimLine();
   if (data.GetBool(param::kShowScreen)) drawing.DrawScreen();
   if (data.GetBool(param::kShowCones) || data.GetBool(param::kShowThrowScale)) drawing.DrawBeams();
+  const bool banks = context.highlighted && state.placement.handle == placement_handle::kBanking;
+  DrawBankingRing(HandlePoints(state, projector), projector, view, banks);
+  if (data.GetBool(param::kShowCard) && &document.ActiveView() == &view) {
+    DrawShiftCard(state, projector, view);
+  }
+  view.DrawInWorld();
+  return true;
+}
+
+bool DrawProjectorHandles(ProjectorState& state, const host::Object& projector, host::View& view,
+                          const host::DrawContext& context) {
+  if (!IsShown(projector)) return false;
+  DrawHandles(HandlePoints(state, projector), projector, view);
+  if (projector.Data().GetBool(param::kShowCard) && &context.document->ActiveView() == &view) {
+    DrawShiftCardButtons(state, projector, view, context.highlighted);
+  }
+  view.DrawInWorld();
   return true;
 }
 

@@ -23,7 +23,8 @@ std::shared_ptr<const host::Bitmap> ButtonTile() {
 
 NameBand MakeNameBand(const std::string& name, std::int32_t width, std::int32_t height, std::int32_t inset) {
   constexpr std::array<std::uint8_t, 3> kBackground{38, 39, 47};
-  if (width < 8 || height < 6) return {};
+  NameBand band{name, width, height, inset};
+  if (width < 8 || height < 6) return band;
   PixelImage texture{NextTextureSize(width), NextTextureSize(height), 3, {}};
   for (std::size_t i = 0; i < std::size_t{1} * texture.width * texture.height; ++i) {
     texture.pixels.insert(texture.pixels.end(), kBackground.begin(), kBackground.end());
@@ -34,8 +35,10 @@ NameBand MakeNameBand(const std::string& name, std::int32_t width, std::int32_t 
     std::copy_n(label.pixels.begin() + std::ptrdiff_t{3} * y * label.width, used,
                 texture.pixels.begin() + std::ptrdiff_t{3} * y * texture.width);
   }
-  return {BitmapOfImage(texture), static_cast<double>(width) / texture.width,
-          static_cast<double>(height) / texture.height};
+  band.texture = BitmapOfImage(texture);
+  band.u = static_cast<double>(width) / texture.width;
+  band.v = static_cast<double>(height) / texture.height;
+  return band;
 }
 
 std::shared_ptr<const host::Bitmap> BeamFadeRamp(const host::Document& document, double slide_intensity) {

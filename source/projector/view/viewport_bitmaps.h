@@ -7,6 +7,7 @@
 
 #include "host/bitmap.h"
 #include "host/document.h"
+#include "projector/state/name_band.h"
 
 namespace halvo {
 
@@ -19,12 +20,6 @@ std::shared_ptr<const host::Bitmap> BeamFadeRamp(const host::Document& document,
 // Behind buttons.
 std::shared_ptr<const host::Bitmap> ButtonTile();
 
-// A projector's name in the upper left corner of a texture, whose sides are powers of two.
-struct NameBand {
-  std::shared_ptr<const host::Bitmap> texture;  // null for a band that is too small to read
-  double u = 0;                                 // the part of the texture that is used
-  double v = 0;
-};
 NameBand MakeNameBand(const std::string& name, std::int32_t width, std::int32_t height, std::int32_t inset);
 
 }  // namespace halvo

@@ -1,0 +1,71 @@
+#include "projector/handles/drag_start.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/geometry/units.h"
+#include "engine/lens/optics_edits.h"
+#include "projector/state/lens_shift_drag.h"
+#include "projector/view/shift_card.h"
+#include "rules/parameters/parameters.h"
+#include "scene/placement.h"
+
+namespace halvo {
+namespace {
+
+HandleDrag StartOfDrag(ProjectorState& state, const host::Object& projector, const host::View& view, double x,
+                       double y) {
+  HandleDrag drag{.x = x, .y = y, .place = projector.Global().off};
+  const host::Container& data = projector.Data();
+  drag.banking = data.GetReal(param::kBanking);
+  drag.distance = ThrowDistanceForWidth(data.GetReal(param::kScreenWidth), data.GetReal(param::kThrowRatio),
+                                        kCentimetres);
+  // Parallel to the screen, as deep as the projector's axis is.
+  const host::Vector seen = view.WorldToScreen(drag.place);
+  const double depth = std::max(std::abs(seen.z), 0.001);
+  const host::Vector here = view.ScreenToWorld({x, y, depth});
+  drag.per_pixel_right = view.ScreenToWorld({x + 1, y, depth}) - here;
+  drag.per_pixel_down = view.ScreenToWorld({x, y + 1, depth}) - here;
+  if (state.placement.handle == placement_handle::kLensShift) {
+    // A lens with little room is shifted in smaller steps.
+    if (const auto diagram = ShiftCard(state, projector, view).Diagram()) {
+      drag.pixels_per_shift = diagram->scale / ShiftDragGain(ShiftReachOf(state, projector), diagram->scale);
+    }
+  }
+  return drag;
+}
+
+// Only while it is dragged: the axis stands where it stood before.
+bool IsForTheDragOnly(int handle) {
+  return handle != placement_handle::kProjector && handle != placement_handle::kBodyBack &&
+         handle != placement_handle::kScreenPoint && handle != placement_handle::kTarget;
+}
+
+}  // namespace
+
+void TakeAxis(ProjectorState& state, host::Object& projector, int handle) {
+  const bool free = projector.Data().GetBool(param::kFreeFromTarget);
+  if (free && !IsForTheDragOnly(handle)) handle = placement_handle::kProjector;
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  SolvePlacement(state.placement, projector, model.spec.get(), handle);
+  projector.MarkChanged(host::change::kData);
+}
+
+void TakeHandle(ProjectorState& state, host::Object& projector, const host::View& view, int handle, double x,
+                double y) {
+  TakeAxis(state, projector, handle);
+  state.drag = StartOfDrag(state, projector, view, x, y);
+}
+
+void ReleaseHandle(ProjectorState& state, host::Object& projector) {
+  PlacementState& placement = state.placement;
+  state.drag.reset();
+  state.rig.screen_follows = false;
+  if (IsForTheDragOnly(placement.handle)) {
+    placement.handle =
+        placement.held_rig_origin ? placement_handle::kScreenPoint : placement_handle::kProjector;
+  }
+  projector.MarkChanged(host::change::kData);
+}
+
+}  // namespace halvo

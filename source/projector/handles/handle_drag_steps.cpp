@@ -1,0 +1,125 @@
+#include "projector/handles/handle_drag_steps.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "host/document.h"
+#include "projector/handles/scale_drag.h"
+#include "projector/state/axis_move.h"
+#include "projector/state/lens_shift_drag.h"
+#include "projector/state/projector_update.h"
+#include "rules/optics/projector_edits.h"
+#include "scene/placement.h"
+
+namespace halvo {
+namespace {
+
+void LeaveCopy(host::Object& projector) {
+  host::Document* document = projector.GetDocument();
+  auto copy = host::CopyOf(projector);
+  if (!document || !copy) return;
+  copy->SetBits(host::bit::kSelected, false);
+  host::Object* left = document->InsertObject(std::move(copy), projector.Parent(), &projector);
+  document->AddUndo(host::UndoType::kNewObject, *left);
+}
+
+void MoveAxis(ProjectorState& state, host::Object& projector, const host::Vector& way, int qualifiers) {
+  HandleDrag& drag = *state.drag;
+  if (way.SquaredLength() > 1e-12 && std::exchange(drag.leaves_copy, false)) LeaveCopy(projector);
+  const bool takes_projector = state.placement.handle == placement_handle::kProjector;
+  state.rig.screen_follows = takes_projector && (qualifiers & host::kShift) != 0;
+
+  const host::Vector place = drag.place + way;
+  projector.SetPosition(projector.ParentGlobal().Inverse() * place);
+  FollowAxis(state, projector, takes_projector);
+  // Another lens leaves the machine elsewhere: the machine goes on under the mouse, not the lens.
+  drag.place += projector.Global().off - place;
+  StorePlacementState(state.placement, projector);
+}
+
+void DragScreenWidth(ProjectorState& state, host::Object& projector, double pixels, int qualifiers) {
+  const PlacementState& start = state.placement;
+  const double step = qualifiers & host::kShift ? 0.1 : 1;
+  double width = start.start_width + pixels * std::max(start.start_width, 0.01) / 400;
+  width = std::max(step, std::round(width / step) * step);
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  const ProjectorParameters p = ReadParameters(projector.Data());
+  if (start.start_throw_distance > 0.001) {
+    width = std::max(step, SnapScreenWidthToLens(p, model.Sources(), width, start.start_throw_distance));
+  }
+  if (std::abs(width - p.screen_width) <= 1e-6) return;
+  SetScreenWidthInScene(state, projector, width);
+  // Where the width follows from another value, that one has to give it.
+  projector.Data().Set(param::kPixelSize, p.pixel_size * width / PositiveWidth(p));
+  projector.Data().Set(param::kLux, p.lux * std::pow(PositiveWidth(p) / width, 2));
+  SyncLensSelection(state, projector, true);
+  EnforceProjectorLimits(state, projector);
+  FormatOpticsInfo(state, projector);
+}
+
+void DragBanking(const HandleDrag& start, host::Object& projector, double pixels, int qualifiers) {
+  constexpr double kPerPixel = std::numbers::pi / 300;
+  constexpr double kEighth = std::numbers::pi / 4;
+  double angle = start.banking + pixels * kPerPixel;
+  if (qualifiers & host::kShift) angle = std::round(angle / kEighth) * kEighth;
+  projector.Data().Set(param::kBanking, std::remainder(angle, 2 * std::numbers::pi));
+}
+
+}  // namespace
+
+void DragShift(ProjectorState& state, host::Object& projector, double x, double y) {
+  if (!state.drag) return;
+  const HandleDrag& drag = *state.drag;
+  const Point2 start{state.placement.start_shift_h, state.placement.start_shift_v};
+  DragLensShift(state, projector, start + Point2{x - drag.x, drag.y - y} * (1 / drag.pixels_per_shift));
+}
+
+void DragHandle(ProjectorState& state, host::Object& projector, int handle, double x, double y,
+                int qualifiers) {
+  if (!state.drag) return;
+  const HandleDrag& drag = *state.drag;
+  const double right = x - drag.x, down = y - drag.y;
+  const host::Vector way = drag.per_pixel_right * right + drag.per_pixel_down * down;
+  switch (handle) {
+    case placement_handle::kScreenPoint:
+      if (projector.Data().GetBool(param::kFreeFromTarget)) {
+        SetFreeDistance(state, projector, drag.distance + Dot(way, projector.Global().v3.Normalized()));
+        break;
+      }
+      [[fallthrough]];
+    case placement_handle::kProjector:
+    case placement_handle::kTarget:
+      MoveAxis(state, projector, way, qualifiers);
+      break;
+    case placement_handle::kScreenWidth:
+      DragScreenWidth(state, projector, right, qualifiers);
+      break;
+    case placement_handle::kLensShift:
+      DragShift(state, projector, x, y);
+      break;
+    case placement_handle::kBanking:
+      DragBanking(drag, projector, right, qualifiers);
+      break;
+    case placement_handle::kScale:
+    case placement_handle::kScaleMove:
+    case placement_handle::kScaleResize:
+      DragScale(state, projector, handle, x, y);
+      break;
+    default:
+      return;
+  }
+  projector.MarkChanged(host::change::kData);
+}
+
+void SetFreeDistance(ProjectorState& state, host::Object& projector, double distance) {
+  if (!(distance > 0.001)) return;
+  ApplyRule(projector.Data(), [&](ProjectorParameters& p) { ApplyDistanceToOptics(p, distance); });
+  SyncLensSelection(state, projector);
+  EnforceProjectorLimits(state, projector);
+  FormatOpticsInfo(state, projector);
+  projector.MarkChanged(host::change::kData);
+}
+
+}  // namespace halvo

@@ -1,0 +1,26 @@
+#include "projector/state/lens_shift_drag.h"
+
+#include "projector/state/projector_update.h"
+#include "rules/limits/shift_envelope.h"
+
+namespace halvo {
+
+ShiftDragContext ShiftReachOf(ProjectorState& state, const host::Object& projector) {
+  const ProjectorParameters p = ReadParameters(projector.Data());
+  const ResolvedModel model = state.model.Resolve(projector.Data());
+  const ProjectorSpec* spec = FoundSpec(p, model.spec.get());
+  ShiftEnvelope envelope = ShiftEnvelopeOf(p, spec);
+  return {{std::move(envelope.outline), envelope.scale, envelope.aspect},
+          StackCellOffsets(StackLayoutOf(p, spec), PositiveWidth(p))};
+}
+
+void DragLensShift(ProjectorState& state, host::Object& projector, const Point2& wanted) {
+  const ShiftDragContext reach = ShiftReachOf(state, projector);
+  const Point2 start{state.placement.start_shift_h, state.placement.start_shift_v};
+  const Point2 shift = FitShiftTowardTarget(reach.circle, reach.rig_probes, true, wanted, start);
+  projector.Data().Set(param::kShiftH, shift.x);
+  projector.Data().Set(param::kShiftV, shift.y);
+  EnforceProjectorLimits(state, projector);
+}
+
+}  // namespace halvo

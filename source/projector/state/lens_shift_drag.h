@@ -1,0 +1,16 @@
+// Lens shifts that follow the mouse, in image widths.
+#pragma once
+
+#include "engine/stack/shift_rules.h"
+#include "host/object.h"
+#include "projector/state/projector_state.h"
+
+namespace halvo {
+
+// How far the lens lets the picture go; of a stack, with every machine.
+ShiftDragContext ShiftReachOf(ProjectorState& state, const host::Object& projector);
+
+// Goes to the nearest shift within reach.
+void DragLensShift(ProjectorState& state, host::Object& projector, const Point2& wanted);
+
+}  // namespace halvo

@@ -1,0 +1,253 @@
+// Taking hold of a projector in the viewport, as a designer does.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+
+#include "host/application.h"
+#include "host/gestures.h"
+#include "host/script.h"
+#include "projector/handles/manager_services.h"
+#include "projector/state/aim.h"
+#include "projector/state/lens_shift_drag.h"
+#include "projector/view/shift_card.h"
+#include "projector/view/view_handles.h"
+#include "scene/rig_search.h"
+#include "shell/projector_prefs.h"
+#include "viewport_stage.h"
+
+namespace halvo {
+namespace {
+
+using host::Vector;
+
+using HandlesTest = ViewportTest;
+
+TEST_F(HandlesTest, EveryDragIsOneStepToUndoAndEscapeLeavesNothing) {
+  const auto before = Numbers();
+  const auto expect_undone = [&](const std::string& what) {
+    document_.Evaluate();
+    EXPECT_THAT(Numbers(), SameNumbers(before)) << what;
+    EXPECT_FALSE(document_.Undo()) << what;
+  };
+  struct Taken {
+    std::string what;
+    host::Point place;
+  };
+  std::vector<Taken> taken;
+  for (const int handle : {0, 2, 3, 5, 6}) {
+    taken.push_back({"handle " + std::to_string(handle), PlaceOf(handle)});
+    taken.push_back({"button " + std::to_string(handle), ButtonOf(handle)});
+  }
+  const PixelRect image = Card().Image();
+  taken.push_back({"shift", Rounded({(image.left + image.right) / 2, (image.top + image.bottom) / 2})});
+  const PixelRect& bar = state().throw_scale.windows[2].rectangle;
+  taken.push_back({"scale", Rounded({(bar.left + bar.right) / 2, (bar.top + bar.bottom) / 2})});
+
+  for (const auto& [what, place] : taken) {
+    Drag(place, 30, -20);
+    document_.Evaluate();
+    EXPECT_THAT(Numbers(), testing::Not(SameNumbers(before))) << what;
+    EXPECT_TRUE(document_.Undo()) << what;
+    expect_undone(what);
+    Drag(place, 30, -20, 0, true);
+    expect_undone(what + " escaped");
+  }
+}
+
+TEST_F(HandlesTest, ScreenPointGoesWhereTheMouseGoesAndTheMachineStays) {
+  const Vector lens = Lens();
+  const host::Point from = PlaceOf(placement_handle::kScreenPoint);
+  Drag(from, 60, -40);
+  const Vector screen = projector_.ScreenPoint();
+  const Vector seen = view().WorldToScreen(screen);
+  EXPECT_NEAR(seen.x, from.x + 60, 1);
+  EXPECT_NEAR(seen.y, from.y - 40, 1);
+  EXPECT_LT((Lens() - lens).Length(), 1e-6);
+  EXPECT_NEAR(projector_.Real(param::kDistance), (screen - lens).Length(), 1e-6);
+  const Vector beam = -(projector_->Global() * state().rig.beam).v3;
+  EXPECT_NEAR(Dot(beam, (screen - lens).Normalized()), 1, 1e-9);
+}
+
+TEST_F(HandlesTest, MachineMovesWithItsScreenOnlyWhenTheUserWantsIt) {
+  for (const int handle : {placement_handle::kProjector, placement_handle::kTarget}) {
+    for (const int qualifiers : {0, +host::kShift}) {
+      const Vector screen = projector_.ScreenPoint();
+      const Vector lens = Lens();
+      Drag(PlaceOf(handle), -50, 20, qualifiers);
+      const Vector way = Lens() - lens;
+      EXPECT_GT(way.Length(), 10);
+      const bool follows = handle == placement_handle::kTarget || qualifiers;
+      EXPECT_LT((projector_.ScreenPoint() - screen - way * follows).Length(), 1e-6) << handle;
+      EXPECT_NEAR(projector_.Real(param::kDistance), (projector_.ScreenPoint() - Lens()).Length(), 1e-6);
+    }
+  }
+}
+
+TEST_F(HandlesTest, WidthGrowsByTheMouseInWholeCentimetresAsFarAsTheLensesGo) {
+  for (const std::int32_t mode : {1, 2, 3, 4}) {
+    projector_.Edit(param::kOpticsMode, mode);
+    const double width = projector_.Real(param::kScreenWidth);
+    const double distance = projector_.Real(param::kMeasuredDistance);
+    Drag(PlaceOf(placement_handle::kScreenWidth), -40, 0);
+    EXPECT_NEAR(projector_.Real(param::kScreenWidth), std::round(width * 0.9), 1e-6) << mode;
+    EXPECT_NEAR(projector_.Real(param::kMeasuredDistance), distance, 1e-6) << mode;
+    EXPECT_EQ(projector_.Text(param::kFeasibilityText), "Feasible");
+    Drag(ButtonOf(placement_handle::kScreenWidth), 1000, 0);
+    EXPECT_GT(projector_.Real(param::kScreenWidth), width);
+    EXPECT_EQ(projector_.Text(param::kFeasibilityText), "Feasible");
+    while (document_.Undo()) document_.Evaluate();
+  }
+  Drag(ButtonOf(placement_handle::kScreenWidth), -40, 0, host::kShift);
+  EXPECT_NEAR(projector_.Real(param::kScreenWidth), 375, 1e-6);
+  Drag(ButtonOf(placement_handle::kScreenWidth), -1, 0, host::kShift);
+  EXPECT_NEAR(projector_.Real(param::kScreenWidth), 374.1, 1e-6);
+}
+
+TEST_F(HandlesTest, WidthHandleStandsOnTheEdgeOfABankedPicture) {
+  projector_.Edit(param::kBanking, 0.4);
+  const HandlePoints points(state(), *projector_);
+  const BeamCorners corners = points.Beam().Screen();
+  const Vector top = points.Beam().Frame() * ((corners[0] + corners[1]) * 0.5);
+  EXPECT_LT((projector_->Global() * points.Of(placement_handle::kScreenWidth).position - top).Length(), 1e-6);
+}
+
+TEST_F(HandlesTest, BankingTurnsByTheMouseAndTwoClicksLevelIt) {
+  const auto banking = [&] { return projector_.Real(param::kBanking); };
+  const auto place = [&] { return PlaceOf(placement_handle::kBanking); };
+  Drag(place(), 150, 0);
+  EXPECT_NEAR(banking(), std::numbers::pi / 2, 1e-9);
+  user_.Advance(1000);
+  Drag(place(), 60, 0, host::kShift);
+  EXPECT_NEAR(banking(), std::numbers::pi * 3 / 4, 1e-9);
+  user_.Advance(1000);
+  Drag(place(), 100, 0);
+  EXPECT_NEAR(banking(), std::numbers::pi * (13.0 / 12 - 2), 1e-9) << "within half a turn";
+
+  for (const double pause : {400.0, 399.0}) {
+    user_.Advance(1000);
+    Press(view(), place());
+    user_.Advance(pause);
+    Press(view(), place());
+    EXPECT_EQ(banking() == 0, pause < 400);
+  }
+}
+
+TEST_F(HandlesTest, WhoLooksThroughTheProjectorHasItsHandlesInTheMiddle) {
+  view().SetSceneCamera(FindProjectorCamera(projector_->Cache()));
+  const Vector lens = Lens(), screen = projector_.ScreenPoint();
+  EXPECT_EQ(Hover(view(), {640 + 13, 360}), host::Cursor::kMove);
+  EXPECT_EQ(Hover(view(), {640 + 21, 250}), host::Cursor::kMove);
+  Drag({640, 360}, 100, 0);
+  // The picture is as wide as the view.
+  const Vector way = projector_.ScreenPoint() - screen;
+  EXPECT_NEAR(way.x, 100 * projector_.Real(param::kScreenWidth) / 1280, 1);
+  EXPECT_NEAR(way.y, 0, 1e-6);
+  EXPECT_LT((Lens() - lens).Length(), 1e-6);
+}
+
+TEST_F(HandlesTest, ProjectorDraggedWithCtrlLeavesACopyWhereItStood) {
+  const Vector lens = Lens();
+  const Vector seen = view().WorldToScreen(lens - Vector(0, 0, 20));
+  Drag({static_cast<int>(seen.x), static_cast<int>(seen.y)}, 0, -60, host::kCtrl);
+  const host::Object* copy = projector_->Next();
+  ASSERT_TRUE(copy);
+  EXPECT_LT((copy->Global().off - lens).Length(), 1e-6);
+  EXPECT_GT((Lens() - lens).Length(), 10);
+  EXPECT_EQ(document_.SelectedObjects(), std::vector{&*projector_});
+  document_.Undo();
+  document_.Evaluate();
+  EXPECT_FALSE(projector_->Next());
+  EXPECT_LT((Lens() - lens).Length(), 1e-6);
+}
+
+TEST_F(HandlesTest, ShiftGoesAsFarAsTheLensAndIsRoundedAsItIsShown) {
+  const PixelRect image = Card().Image();
+  const host::Point middle = Rounded({(image.left + image.right) / 2, (image.top + image.bottom) / 2});
+  Drag(middle, 3, -7);
+  const double v = projector_.Real(param::kShiftV);
+  EXPECT_GT(v, 0.01);
+  const double steps = v / (0.625 * 5e-5);
+  EXPECT_NEAR(steps, std::round(steps), 1e-6);
+  Drag(middle, 0, -3000);
+  const ShiftDragContext reach = ShiftReachOf(state(), *projector_);
+  const Point2 shift{projector_.Real(param::kShiftH), projector_.Real(param::kShiftV)};
+  EXPECT_TRUE(RectsFitInPolygon(PictureFit(reach.circle, reach.rig_probes), shift));
+  EXPECT_FALSE(RectsFitInPolygon(PictureFit(reach.circle, reach.rig_probes), shift + Point2{0, 0.01}));
+}
+
+TEST_F(HandlesTest, ScaleGivesTheLensUnderTheMouseAndTheRatioThatItIsDraggedTo) {
+  for (const std::int32_t mode : {1, 2}) {
+    projector_.Edit(param::kOpticsMode, mode);
+    host::RedrawViews();
+    const ThrowRatioScaleLayout scale = state().throw_scale;
+    for (const ThrowRatioScaleBand& band : scale.windows) {
+      const PixelRect& r = band.rectangle;
+      const host::Point middle = Rounded({(r.left + r.right) / 2, (r.top + r.bottom) / 2});
+      ASSERT_TRUE(Press(view(), middle));
+      EXPECT_EQ(projector_->Data().GetInt(param::kLensId), band.lens_id);
+      EXPECT_EQ(projector_.Text(param::kFeasibilityText), "Feasible") << band.lens_id;
+      if (band.fixed) continue;
+
+      const double before = projector_.Real(param::kThrowRatio);
+      ASSERT_FALSE(scale.horizontal);
+      Drag(middle, 0, -9);
+      const double pixels = std::log(projector_.Real(param::kThrowRatio) / before) /
+                            std::log(scale.maximum / scale.minimum) * scale.track.Height();
+      EXPECT_NEAR(pixels, 9, 1) << band.lens_id;
+    }
+  }
+}
+
+TEST_F(HandlesTest, ScaleMovesAndGrowsWithCtrl) {
+  const PixelRect before = state().throw_scale.rectangle;
+  Drag(Rounded({before.left + 3, before.top + 12}), -100, 0, host::kCtrl);
+  const PixelRect moved = state().throw_scale.rectangle;
+  EXPECT_NEAR(moved.left, before.left - 100, 1);
+  EXPECT_NEAR(moved.top, before.top, 1);
+  Drag(Rounded({moved.right - 3, moved.bottom - 3}), 0, -200, host::kCtrl);
+  EXPECT_NEAR(state().throw_scale.rectangle.Height(), moved.Height() - 200, 1);
+}
+
+TEST_F(HandlesTest, ProjectorWithoutATargetIsDraggedToItsDistance) {
+  projector_.Edit(param::kFreeFromTarget, true);
+  const Vector lens = Lens();
+  const double distance = projector_.Real(param::kDistance);
+  const host::Point from = PlaceOf(placement_handle::kScreenPoint);
+  const Vector further = view().WorldToScreen(projector_->Global() * Vector(0, 0, distance + 100));
+  Drag(from, static_cast<int>(further.x) - from.x, static_cast<int>(further.y) - from.y);
+  EXPECT_NEAR(projector_.Real(param::kDistance), distance + 100, 15);
+  EXPECT_LT((Lens() - lens).Length(), 1e-6);
+}
+
+TEST_F(HandlesTest, WhatIsHiddenOrBehindTheViewerIsNotTaken) {
+  projector_.Edit(param::kShowCard, false);
+  projector_.Edit(param::kShowThrowScale, false);
+  const PixelRect scale = state().throw_scale.rectangle;
+  EXPECT_EQ(Hover(view(), Rounded({scale.left + 50, scale.top + 3})), host::Cursor::kArrow);
+  view().editor_camera.off = Vector(0, 0, 250) + view().editor_camera.v3 * 1100.0;
+  EXPECT_TRUE(LayoutViewHandles(HandlePoints(state(), *projector_), *projector_, view()).empty());
+}
+
+TEST_F(HandlesTest, ManagerTakesProjectorsWithoutTheMouse) {
+  const auto before = Numbers();
+  const Vector screen = projector_.ScreenPoint();
+  ResolveAimKeepTarget(*projector_);
+  EXPECT_LT((projector_->Global().off - screen).Length(), 1e-6);
+  ResolveAimMode6(*projector_);
+  EXPECT_LT((projector_->Global().off - (screen + Lens()) * 0.5).Length(), 1e-6);
+  document_.Evaluate();
+  EXPECT_THAT(Numbers(), SameNumbers(before)) << "only the axis has moved";
+
+  EXPECT_TRUE(SetProjectorImageWidth(*projector_, 350));
+  document_.Evaluate();
+  EXPECT_EQ(projector_.Text(param::kWidthText), "3.50 m");
+  EXPECT_LT((ProjectorScreenPoint(*projector_).value() - screen).Length(), 1e-6);
+  const auto other = host::NewObject(host::type::kNull);
+  EXPECT_FALSE(SetProjectorImageWidth(*other, 350) || ProjectorScreenPoint(*other));
+}
+
+}  // namespace
+}  // namespace halvo
