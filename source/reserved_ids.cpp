@@ -8,8 +8,6 @@
 namespace halvo {
 namespace {
 
-class NoTool : public host::ToolPlugin {};
-
 class NoCommand : public host::CommandPlugin {
  public:
   bool Execute(host::Document*) override { return false; }
@@ -37,26 +35,10 @@ std::unique_ptr<Plugin> Make() {
 
 }  // namespace
 
-bool ReserveGenerator(const ReservedId& reserved) {
-  return Reserve(reserved,
-                 [](const auto& info) { return host::RegisterGenerator(info, Make<host::GeneratorPlugin>); });
-}
-
 bool ReserveSceneHook(const ReservedId& reserved, int priority) {
   return Reserve(
       reserved, [](const auto& info) { return host::RegisterSceneHook(info, Make<host::SceneHookPlugin>); },
       priority);
-}
-
-bool ReserveVideoPost(const ReservedId& reserved, int priority) {
-  return Reserve(
-      reserved, [](const auto& info) { return host::RegisterVideoPost(info, Make<host::VideoPostPlugin>); },
-      priority);
-}
-
-bool ReserveTool(const ReservedId& reserved) {
-  return Reserve(reserved,
-                 [](const auto& info) { return host::RegisterTool(info, std::make_unique<NoTool>()); });
 }
 
 bool ReserveCommand(const ReservedId& reserved) {

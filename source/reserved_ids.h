@@ -18,10 +18,7 @@ struct ReservedId {
   std::optional<CommandIconId> icon = {};
 };
 
-bool ReserveGenerator(const ReservedId& reserved);
 bool ReserveSceneHook(const ReservedId& reserved, int priority);
-bool ReserveVideoPost(const ReservedId& reserved, int priority);
-bool ReserveTool(const ReservedId& reserved);
 bool ReserveCommand(const ReservedId& reserved);
 bool ReserveGadget(const ReservedId& reserved);
 

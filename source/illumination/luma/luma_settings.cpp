@@ -1,0 +1,40 @@
+#include "illumination/luma/luma_settings.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/geometry/clamped.h"
+#include "illumination/luma/luma_gradient.h"
+
+namespace halvo {
+
+std::optional<LumaSettings> ReadLumaSettings(const host::VideoPost& post, const host::Document& document) {
+  const host::Container& data = post.Data();
+  const auto gradient = data.GetCustom<host::Gradient>(luma_param::kGradient);
+  if (!post.enabled || !gradient) return std::nullopt;
+  auto ramp = SampleLumaGradient(*gradient, &document);
+  if (!ramp) return std::nullopt;
+
+  LumaSettings settings;
+  settings.opacity = Clamped(data.GetReal(luma_param::kOpacity, settings.opacity), 0, 1);
+  settings.show_legend = data.GetBool(luma_param::kShowLegend, true);
+  settings.auto_range = data.GetBool(luma_param::kAutoRange, true);
+  settings.minimum_lux = std::max(0.0, data.GetReal(luma_param::kMinimumLux));
+  settings.maximum_lux = std::max(0.0, data.GetReal(luma_param::kMaximumLux, settings.maximum_lux));
+  settings.occlusion = data.GetBool(luma_param::kOcclusion, true);
+  settings.detail.cell_size = std::max(0.2, data.GetReal(luma_param::kCellSize, settings.detail.cell_size));
+  settings.detail.refinement =
+      std::clamp(data.GetInt(luma_param::kRefinement, settings.detail.refinement), 0, 4);
+  settings.detail.show_unlit = data.GetBool(luma_param::kShowUnlit);
+  settings.ramp = std::move(*ramp);
+  settings.change_count = post.ChangeCount(host::change::kData);
+  return settings;
+}
+
+std::optional<LumaSettings> FindLumaSettings(const host::Document& document) {
+  const host::VideoPost* post = document.ActiveRenderSettings().FirstVideoPost();
+  while (post && post->Type() != kLumaMapType) post = post->Next();
+  return post ? ReadLumaSettings(*post, document) : std::nullopt;
+}
+
+}  // namespace halvo
