@@ -35,7 +35,7 @@ struct LumaTile {
   int row_begin = 0, row_end = 0;
   int column_begin = 0, column_end = 0;
   std::size_t first_beam = 0, beam_count = 0;  // in the list of its stretch
-  std::span<const int> beams;
+  std::span<const int> beams = {};
   std::uint64_t key = 0;
   std::uint64_t hash = 0;
 

@@ -45,7 +45,7 @@ struct LumaTileResult {
   std::int64_t samples = 0;
   bool partial = false;  // a budget kept it from being refined
   double peak = 0;       // the most light
-  std::vector<LumaCell> cells;
+  std::vector<LumaCell> cells = {};
 };
 
 struct LumaMap {
