@@ -152,6 +152,19 @@ TEST_F(LumaMapTest, AShadowFollowsEveryPointOfAMesh) {
   EXPECT_EQ(OverlayAt({1, 1, kWall}), 0);
 }
 
+TEST_F(LumaMapTest, ProjectorsLeaveTheColoursToTheMap) {
+  projector_.Edit(param::kShowScreen, true);
+  projector_.Edit(param::kDrawUnselected, true);
+  const auto fills = [&] {
+    View().Draw();
+    return std::ranges::any_of(View().Primitives(),
+                               [](const auto& drawn) { return drawn.bitmap != nullptr; });
+  };
+  EXPECT_FALSE(fills());
+  View().Data().Set(kShowLumaMap, false);
+  EXPECT_TRUE(fills());
+}
+
 TEST_F(LumaMapTest, TheLegendIsTakenByItsFaceOrItsCorner) {
   View().frame = {0, 0, 999, 999};
   const LumaLegendPlace place = LumaLegendLayout(View(), PrefLumaHudPlacement());

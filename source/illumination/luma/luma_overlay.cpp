@@ -201,7 +201,7 @@ void DrawLumaMapOverlay(LumaMapOverlay& overlay, const host::Document* document,
   // New colours need no new light.
   const std::uint64_t light = LightHash(*settings, beams, hash);
   const bool new_light = light != overlay.light_hash;
-  if (new_light || settings->change_count != overlay.settings_change || !overlay.cells) {
+  if (new_light || settings->version != overlay.settings_version || !overlay.cells) {
     statistics.maps_rebuilt = 0;
     statistics.measured_tiles = 0;
     if (new_light) {
@@ -211,7 +211,7 @@ void DrawLumaMapOverlay(LumaMapOverlay& overlay, const host::Document* document,
     }
     ColourLumaCells(overlay, *settings);
     overlay.light_hash = light;
-    overlay.settings_change = settings->change_count;
+    overlay.settings_version = settings->version;
     statistics.gather_ms = statistics.walk_ms;
     ++statistics.rebuilds;
     watch.Lap();
@@ -224,13 +224,6 @@ void DrawLumaMapOverlay(LumaMapOverlay& overlay, const host::Document* document,
   }
   statistics.draw_ms = watch.Lap();
   WriteStatistics(statistics);
-}
-
-bool LumaOverlayShownFor(const host::Document* document, const host::View* view) {
-  if (!document || !view || view != &document->ActiveView() || !view->Data().GetBool(kShowLumaMap))
-    return false;
-  const auto settings = FindLumaSettings(*document);
-  return settings && settings->opacity > 0;
 }
 
 }  // namespace halvo

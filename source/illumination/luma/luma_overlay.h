@@ -1,5 +1,5 @@
 // The luma map in the viewport: every lit surface in false colours, and a legend. It is shown where the
-// view's setting 1072 is on and the render settings have a "Luma Map".
+// view's setting kShowLumaMap is on and the render settings have a "Luma Map".
 //
 // The scene hook keeps one overlay for its document. An unchanged scene is drawn from what the overlay holds;
 // after a change only what lies in another light is measured.
@@ -10,13 +10,11 @@
 
 #include "host/document.h"
 #include "host/viewport.h"
-#include "illumination/luma/luma_settings.h"
 #include "rules/light/luma_scene.h"
 #include "rules/light/luma_tiles.h"
+#include "scene/luma_settings.h"
 
 namespace halvo {
-
-inline constexpr std::int32_t kShowLumaMap = 1072;  // in the view's own settings
 
 // Of the last change, but for the two times that every drawing takes. Milliseconds.
 struct LumaStatistics {
@@ -38,7 +36,7 @@ struct LumaStatistics {
 struct LumaMapOverlay {
   std::uint64_t document = 0;    // its number
   std::uint64_t light_hash = 0;  // of everything that the map depends on
-  std::uint32_t settings_change = 0;
+  std::uint64_t settings_version = 0;
   LumaScene scene;
   LumaMap map;
   std::shared_ptr<const std::vector<host::Vector>> corners;  // of the map's cells
@@ -52,8 +50,5 @@ struct LumaMapOverlay {
 
 // Without a document or a view, and where the map isn't shown, the overlay is emptied.
 void DrawLumaMapOverlay(LumaMapOverlay& overlay, const host::Document* document, host::View* view);
-
-// For whoever draws less while the map is there.
-bool LumaOverlayShownFor(const host::Document* document, const host::View* view);
 
 }  // namespace halvo

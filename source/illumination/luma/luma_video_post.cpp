@@ -10,10 +10,10 @@
 #include "engine/texts/color_scales.h"
 #include "host/registration.h"
 #include "host/render.h"
-#include "illumination/luma/luma_gradient.h"
 #include "illumination/luma/luma_light.h"
-#include "illumination/luma/luma_settings.h"
 #include "scene/convert.h"
+#include "scene/luma_gradient.h"
+#include "scene/luma_settings.h"
 
 namespace halvo {
 namespace {

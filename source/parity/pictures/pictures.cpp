@@ -5,7 +5,7 @@
 
 #include "host/application.h"
 #include "host/location.h"
-#include "illumination/luma/luma_gradient.h"
+#include "scene/luma_gradient.h"
 #include "parity/toolkit/bitmap_json.h"
 #include "parity/replay/lots.h"
 #include "parity/pictures/card_operations.h"

@@ -1,10 +1,11 @@
-#include "illumination/luma/luma_settings.h"
+#include "scene/luma_settings.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "engine/geometry/clamped.h"
-#include "illumination/luma/luma_gradient.h"
+#include "rules/light/word_hash.h"
+#include "scene/luma_gradient.h"
 
 namespace halvo {
 
@@ -27,7 +28,9 @@ std::optional<LumaSettings> ReadLumaSettings(const host::VideoPost& post, const 
       std::clamp(data.GetInt(luma_param::kRefinement, settings.detail.refinement), 0, 4);
   settings.detail.show_unlit = data.GetBool(luma_param::kShowUnlit);
   settings.ramp = std::move(*ramp);
-  settings.change_count = post.ChangeCount(host::change::kData);
+  WordHash version(post.Id());
+  version.Add(post.ChangeCount(host::change::kData));
+  settings.version = version.Value();
   return settings;
 }
 
@@ -35,6 +38,12 @@ std::optional<LumaSettings> FindLumaSettings(const host::Document& document) {
   const host::VideoPost* post = document.ActiveRenderSettings().FirstVideoPost();
   while (post && post->Type() != kLumaMapType) post = post->Next();
   return post ? ReadLumaSettings(*post, document) : std::nullopt;
+}
+
+bool LumaOverlayShownFor(const host::Document& document, const host::View& view) {
+  if (&view != &document.ActiveView() || !view.Data().GetBool(kShowLumaMap)) return false;
+  const auto settings = FindLumaSettings(document);
+  return settings && settings->opacity > 0;
 }
 
 }  // namespace halvo

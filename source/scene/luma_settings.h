@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "host/document.h"
+#include "host/viewport.h"
 #include "rules/light/luma_shading.h"
 #include "rules/light/luma_tiles.h"
 
@@ -35,7 +36,7 @@ struct LumaSettings {
   bool occlusion = true;
   LumaDetail detail;
   LumaRamp ramp;
-  std::uint32_t change_count = 0;  // moves with every edit
+  std::uint64_t version = 0;  // another one after every edit
 };
 
 // Nothing when the effect is off or has no usable gradient.
@@ -43,5 +44,11 @@ std::optional<LumaSettings> ReadLumaSettings(const host::VideoPost& post, const 
 
 // Of the first "Luma Map" in the document's render settings, even if that one is off and another isn't.
 std::optional<LumaSettings> FindLumaSettings(const host::Document& document);
+
+// In the view's own settings.
+inline constexpr std::int32_t kShowLumaMap = 1072;
+
+// Whether the view has the map over its surfaces, so that nothing else should colour them.
+bool LumaOverlayShownFor(const host::Document& document, const host::View& view);
 
 }  // namespace halvo
