@@ -71,6 +71,23 @@ std::unique_ptr<host::Bitmap> RenderWithLights(host::Document& document) {
   return done ? std::move(picture) : nullptr;
 }
 
+// The viewport with the light on its surfaces in false colours: the effect is in the render settings, and the
+// view shows it. Renders that follow are without it.
+std::unique_ptr<host::Bitmap> PaintWithLumaMap(host::Document& document) {
+  constexpr int32_t kLumaMap = 1069770;
+  constexpr int32_t kShowLumaMap = 1072;
+  auto effect = host::NewVideoPost(kLumaMap);
+  if (!effect) return nullptr;
+  host::VideoPost* inserted = document.ActiveRenderSettings().InsertVideoPost(std::move(effect));
+  host::View& view = document.ActiveView();
+  view.Data().Set(kShowLumaMap, true);
+  view.Draw();
+  auto picture = view.Paint();
+  view.Data().Set(kShowLumaMap, false);
+  inserted->enabled = false;
+  return picture;
+}
+
 bool SavePicture(const host::Bitmap* picture, const host::Location& file, const char* what) {
   if (!picture || !picture->Save(file, host::ImageFormat::kPng)) {
     std::cerr << "halvo-host: " << file.string() << " can't be written\n";
@@ -100,6 +117,8 @@ bool ShowScene(const host::Location& scene) {
   const host::Location folder = std::filesystem::current_path();
   const std::string name = scene.stem().string();
   return SavePicture(view.Paint().get(), folder / (name + ".png"), "\nThe viewport is in ") &&
+         SavePicture(PaintWithLumaMap(*document).get(), folder / (name + "-luma.png"),
+                     "The light on its surfaces is in ") &&
          SavePicture(RenderWithLights(*document).get(), folder / (name + "-render.png"),
                      "The rendered picture is in ");
 }

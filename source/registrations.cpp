@@ -5,13 +5,15 @@
 
 #include "host/ids.h"
 #include "interaction/projector_scene_hook.h"
+#include "illumination/luma/luma_video_post.h"
+#include "illumination/meter/meter.h"
 #include "projector/generator/projector_generator.h"
 #include "projector/state/gadget_data.h"
 #include "report/window/report_dialog.h"
 #include "reserved_ids.h"
-#include "scene/scene_objects.h"
 #include "shader/database_texture_shader.h"
 #include "shader/test_pattern_shader.h"
+#include "small_objects/projector_builder.h"
 #include "small_objects/small_objects.h"
 #include "windows/preferences/force_database_download_command.h"
 #include "windows/preferences/projector_prefs_page.h"
@@ -22,8 +24,6 @@ namespace {
 
 using enum CommandIconId;
 
-constexpr std::int32_t kSmallObjectFlags =
-    host::plugin_flag::kGenerator | host::plugin_flag::kBuildsWhenChanged;
 constexpr std::int32_t kConfigurationFlags = 0x20000000;
 
 // A row is a function without arguments that answers whether the host accepted everything. A plug-in takes
@@ -37,19 +37,12 @@ constexpr bool (*kRegistrations[])() = {
     RegisterProjectorGenerator,
     RegisterProjectorPrefs,
     RegisterProjectorSceneHook,
-    [] {
-      return ReserveTool({1069640, "Lux Meter", "toolluxmeter", 0, ic_lux_meter});
-    },
+    RegisterLuxMeter,
     RegisterOpenBox,
     RegisterLensGenerator,
     RegisterFrameObject,
-    [] {
-      return ReserveGenerator({kSondeType, "Sonde", "osonde", kSmallObjectFlags, ic_sonde});
-    },
-    [] {
-      return ReserveGenerator(
-          {1070176, "Projector Builder", "oprojectorbuilder", host::plugin_flag::kGenerator, ic_generator});
-    },
+    RegisterSonde,
+    RegisterProjectorBuilder,
     [] {
       return ReserveCommand({1068745, "Projector Catalog", "", 0, ic_catalog});
     },
@@ -62,9 +55,7 @@ constexpr bool (*kRegistrations[])() = {
     },
     RegisterTestPatternShader,
     RegisterDatabaseTextureShader,
-    [] {
-      return ReserveVideoPost({1069770, "Luma Map", "vplumamap"}, 500);
-    },
+    RegisterLumaMapVideoPost,
     RegisterViewportSetupCommand,
     [] {
       return ReserveCommand({1069967, "Projector Manager", "", 0, ic_manager});

@@ -8,8 +8,6 @@
 namespace halvo {
 namespace {
 
-class NoTool : public host::ToolPlugin {};
-
 class NoCommand : public host::CommandPlugin {
  public:
   bool Execute(host::Document*) override { return false; }
@@ -18,7 +16,7 @@ class NoCommand : public host::CommandPlugin {
 
 // Passes the registration on with its icon, which the host copies.
 template <typename Register>
-bool Reserve(const ReservedId& reserved, Register register_plugin, int priority = 0) {
+bool Reserve(const ReservedId& reserved, Register register_plugin) {
   const auto icon = reserved.icon ? LoadCommandIcon(*reserved.icon) : nullptr;
   host::PluginInfo info;
   info.id = reserved.id;
@@ -26,32 +24,10 @@ bool Reserve(const ReservedId& reserved, Register register_plugin, int priority 
   info.flags = reserved.flags;
   info.description = reserved.description;
   info.icon = icon.get();
-  info.priority = priority;
   return register_plugin(info);
 }
 
-template <typename Plugin>
-std::unique_ptr<Plugin> Make() {
-  return std::make_unique<Plugin>();
-}
-
 }  // namespace
-
-bool ReserveGenerator(const ReservedId& reserved) {
-  return Reserve(reserved,
-                 [](const auto& info) { return host::RegisterGenerator(info, Make<host::GeneratorPlugin>); });
-}
-
-bool ReserveVideoPost(const ReservedId& reserved, int priority) {
-  return Reserve(
-      reserved, [](const auto& info) { return host::RegisterVideoPost(info, Make<host::VideoPostPlugin>); },
-      priority);
-}
-
-bool ReserveTool(const ReservedId& reserved) {
-  return Reserve(reserved,
-                 [](const auto& info) { return host::RegisterTool(info, std::make_unique<NoTool>()); });
-}
 
 bool ReserveCommand(const ReservedId& reserved) {
   return Reserve(reserved,

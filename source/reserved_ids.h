@@ -18,9 +18,6 @@ struct ReservedId {
   std::optional<CommandIconId> icon = {};
 };
 
-bool ReserveGenerator(const ReservedId& reserved);
-bool ReserveVideoPost(const ReservedId& reserved, int priority);
-bool ReserveTool(const ReservedId& reserved);
 bool ReserveCommand(const ReservedId& reserved);
 bool ReserveGadget(const ReservedId& reserved);
 

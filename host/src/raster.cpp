@@ -79,8 +79,10 @@ void Raster::Triangle(const Corner& a, const Corner& b, const Corner& c, const P
   const auto [low_y, high_y] = std::minmax({a.place.y, b.place.y, c.place.y});
   const int left = static_cast<int>(std::clamp(std::floor(low_x), 0.0, width_ - 1.0));
   const int right = static_cast<int>(std::clamp(std::ceil(high_x), 0.0, width_ - 1.0));
-  const int top = static_cast<int>(std::clamp(std::floor(low_y), 0.0, height_ - 1.0));
-  const int bottom = static_cast<int>(std::clamp(std::ceil(high_y), 0.0, height_ - 1.0));
+  const int top =
+      std::max(static_cast<int>(std::clamp(std::floor(low_y), 0.0, height_ - 1.0)), paint.first_row);
+  const int bottom =
+      std::min(static_cast<int>(std::clamp(std::ceil(high_y), 0.0, height_ - 1.0)), paint.last_row);
   for (int y = top; y <= bottom; ++y) {
     for (int x = left; x <= right; ++x) {
       const double px = x + 0.5, py = y + 0.5;

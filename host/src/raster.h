@@ -26,6 +26,9 @@ class Raster {
     bool depth_test = false;
     double nearer = 0;  // the part of its distance that it comes forward
     const Bitmap* bitmap = nullptr;
+    // Only these rows are painted; more than there are does no harm. Threads may share a picture by rows.
+    int first_row = 0;
+    int last_row = 1 << 30;
   };
 
   void Set(int x, int y, const Vector& colour, double depth);

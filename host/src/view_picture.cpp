@@ -1,5 +1,8 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <functional>
+#include <limits>
 
 #include "bodies.h"
 #include "body_painter.h"
@@ -31,6 +34,13 @@ void PaintBodies(const View& view, const Document& document, Raster& raster) {
   for (size_t row = 0; row < rows; ++row) paint_row(row);
 }
 
+// Hands out stretches of 0 to count, some for each processor.
+void InParts(size_t count, const std::function<void(size_t first, size_t last)>& body) {
+  constexpr size_t kParts = 32;
+  const auto part = [&](size_t i) { body(count * i / kParts, count * (i + 1) / kParts); };
+  if (!ParallelFor(kParts, part, 1)) body(0, count);
+}
+
 // A point of a primitive before it is brought to the screen: x and y across the camera's view, z ahead.
 struct Seen {
   Vector place;
@@ -60,26 +70,112 @@ std::vector<Seen> InFront(const std::vector<Seen>& points) {
 class Painter {
  public:
   Painter(const View& view, Raster& raster)
-      : view_(view), raster_(raster), camera_(view.CameraMatrix()), to_camera_(camera_.Inverse()) {}
+      : view_(view), raster_(raster), to_camera_(view.CameraMatrix().Inverse()) {
+    // Where the camera's axis meets the screen, and what a centimetre covers at a centimetre's distance.
+    const Matrix camera = view.CameraMatrix();
+    axis_ = view.WorldToScreen(camera * Vector(0, 0, 1));
+    focal_ = view.WorldToScreen(camera * Vector(1, 0, 1)).x - axis_.x;
+  }
 
   void Paint(const Primitive& primitive) {
+    if (primitive.kind == Primitive::kQuads) return PaintQuads(primitive);
     if (primitive.points.empty()) return;
     if (primitive.kind == Primitive::kText) return PaintText(primitive);
     const std::vector<Raster::Corner> corners = CornersOf(primitive);
-    const Raster::Paint paint{primitive.opacity, primitive.depth_test, primitive.depth_offset * 1e-4,
-                              primitive.bitmap.get()};
+    const Raster::Paint paint = PaintOf(primitive);
     if (primitive.kind == Primitive::kLine && corners.size() >= 2) {
       raster_.Line(corners[0], corners[1], paint);
     } else if (primitive.kind == Primitive::kPolygon) {
-      for (size_t i = 2; i < corners.size(); ++i) {
-        raster_.Triangle(corners[0], corners[i - 1], corners[i], paint);
-      }
+      PaintPolygon(corners, paint);
     } else if (primitive.kind == Primitive::kHandle && !corners.empty()) {
       PaintMark(corners.front());
     }
   }
 
  private:
+  static Raster::Paint PaintOf(const Primitive& primitive) {
+    return {primitive.opacity, primitive.depth_test, primitive.depth_offset * 1e-4, primitive.bitmap.get()};
+  }
+
+  void PaintPolygon(std::span<const Raster::Corner> corners, const Raster::Paint& paint) {
+    for (size_t i = 2; i < corners.size(); ++i) {
+      raster_.Triangle(corners[0], corners[i - 1], corners[i], paint);
+    }
+  }
+
+  // All corners are brought to the screen first. Then each thread paints some rows, so that every pixel gets
+  // its quads in their order.
+  void PaintQuads(const Primitive& primitive) {
+    if (!primitive.quads || !primitive.quads->corners) return;
+    const ColouredQuads& quads = *primitive.quads;
+    const std::vector<Vector>& corners = *quads.corners;
+    const size_t count = std::min(corners.size(), quads.colours.size()) / 4;
+    std::vector<QuadOnRaster> placed(count);
+    InParts(count, [&](size_t first, size_t last) {
+      for (size_t i = first; i < last; ++i) placed[i] = Place(&corners[i * 4], primitive.on_screen);
+    });
+    InParts(static_cast<size_t>(raster_.Height()), [&](size_t first, size_t last) {
+      Raster::Paint paint = PaintOf(primitive);
+      paint.first_row = static_cast<int>(first);
+      paint.last_row = static_cast<int>(last) - 1;
+      for (size_t i = 0; i < count; ++i) {
+        if (placed[i].low > static_cast<float>(last) || placed[i].high < static_cast<float>(first)) continue;
+        PaintQuad(placed[i], &corners[i * 4], &quads.colours[i * 4], paint);
+      }
+    });
+  }
+
+  struct QuadOnRaster {
+    std::array<Vector, 4> corners;
+    bool cut = false;         // reaches behind the camera, so the corners count for nothing
+    float low = 0, high = 0;  // rows
+  };
+
+  QuadOnRaster Place(const Vector* corners, bool on_screen) const {
+    QuadOnRaster quad;
+    quad.low = std::numeric_limits<float>::max();
+    quad.high = std::numeric_limits<float>::lowest();
+    bool visible = false;
+    for (size_t i = 0; i < 4; ++i) {
+      const Vector place = on_screen ? corners[i] : to_camera_ * corners[i];
+      const bool in_front = on_screen || place.z >= kNearest;
+      visible |= in_front;
+      quad.cut |= !in_front;
+      quad.corners[i] = on_screen ? OnRaster({place.x, place.y, 1}) : ToRaster(place);
+      quad.low = std::min(quad.low, static_cast<float>(quad.corners[i].y));
+      quad.high = std::max(quad.high, static_cast<float>(quad.corners[i].y));
+    }
+    if (quad.cut) {
+      quad.low = visible ? std::numeric_limits<float>::lowest() : std::numeric_limits<float>::max();
+      quad.high = std::numeric_limits<float>::max();
+    }
+    return quad;
+  }
+
+  void PaintQuad(const QuadOnRaster& quad, const Vector* corners, const ColouredQuads::Light* colours,
+                 const Raster::Paint& paint) {
+    if (!quad.cut) {
+      std::array<Raster::Corner, 4> placed;
+      for (size_t i = 0; i < 4; ++i) placed[i] = {quad.corners[i], ForTheEye(colours[i])};
+      return PaintPolygon(placed, paint);
+    }
+    std::vector<Seen> points;
+    for (size_t i = 0; i < 4; ++i) points.push_back({to_camera_ * corners[i], ForTheEye(colours[i])});
+    std::vector<Raster::Corner> placed;
+    for (const Seen& point : InFront(points)) placed.push_back({ToRaster(point.place), point.colour});
+    PaintPolygon(placed, paint);
+  }
+
+  static Vector ForTheEye(const ColouredQuads::Light& light) {
+    const auto brighten = [](float part) { return part > 0 ? std::pow(part, 1 / 2.2f) : 0; };
+    return {brighten(light.r), brighten(light.g), brighten(light.b)};
+  }
+
+  // From a place in front of the camera.
+  Vector ToRaster(const Vector& place) const {
+    return OnRaster({axis_.x + focal_ * place.x / place.z, axis_.y - focal_ * place.y / place.z, place.z});
+  }
+
   std::vector<Raster::Corner> CornersOf(const Primitive& primitive) const {
     std::vector<Seen> points;
     for (size_t i = 0; i < primitive.points.size(); ++i) {
@@ -94,9 +190,9 @@ class Painter {
     if (!primitive.on_screen) points = InFront(points);
     std::vector<Raster::Corner> corners;
     for (const Seen& point : points) {
-      const Vector pixel = primitive.on_screen ? Vector(point.place.x, point.place.y, 1)
-                                               : view_.WorldToScreen(camera_ * point.place);
-      corners.push_back({OnRaster(pixel), point.colour, point.u, point.v});
+      const Vector pixel =
+          primitive.on_screen ? OnRaster({point.place.x, point.place.y, 1}) : ToRaster(point.place);
+      corners.push_back({pixel, point.colour, point.u, point.v});
     }
     return corners;
   }
@@ -128,8 +224,9 @@ class Painter {
 
   const View& view_;
   Raster& raster_;
-  const Matrix camera_;
   const Matrix to_camera_;
+  Vector axis_;
+  double focal_ = 0;
 };
 
 }  // namespace

@@ -149,6 +149,10 @@ void View::Polygon(std::span<const Vector> corners, std::span<const Vector> uvs,
   primitive.bitmap = std::move(bitmap);
 }
 
+void View::Quads(std::shared_ptr<const ColouredQuads> quads) {
+  Add(Primitive::kQuads, {}).quads = std::move(quads);
+}
+
 void View::Text(int x, int y, std::string text) {
   Primitive& primitive = Add(Primitive::kText, {});
   primitive.on_screen = true;

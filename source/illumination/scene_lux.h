@@ -6,6 +6,7 @@
 
 #include "illumination/scene_surfaces.h"
 #include "rules/light/beam_model.h"
+#include "rules/light/lux_panel.h"
 
 namespace halvo {
 
@@ -19,16 +20,6 @@ SceneBeams CollectSceneBeams(const host::Document& document);
 // The shadows of everything that can be seen. Use the result while both arguments last.
 BeamBlocked ShadowsOf(const SceneSurfaces& surfaces, const SceneBeams& beams,
                       const host::Object* ignored = nullptr);
-
-// What one projector gives. Centimetres from the lens, and 0 mm while the size of a pixel isn't known.
-struct LuxReading {
-  std::string name;
-  double lux = 0;
-  double distance = 0;
-  double pixel_size_mm = 0;
-
-  friend bool operator==(const LuxReading&, const LuxReading&) = default;
-};
 
 // A readout that a panel or a probe keeps.
 struct LuxEvaluator {

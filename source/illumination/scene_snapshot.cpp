@@ -3,19 +3,10 @@
 #include "engine/beam/scene_axes.h"
 #include "illumination/scene_lux.h"
 #include "rules/light/coverage.h"
-#include "rules/parameters/parameters.h"
 #include "scene/convert.h"
-#include "scene/scene_objects.h"
 
 namespace halvo {
 namespace {
-
-bool IsEquipment(const host::Object& part) {
-  for (const host::Node* node = &part; node; node = node->Owner()) {
-    if (node->Type() == kCustomProjectorType || node->Type() == kSondeType) return true;
-  }
-  return false;
-}
 
 CoverageReceiver ReceiverOf(const host::PolygonObject& mesh) {
   CoverageReceiver receiver;
@@ -38,7 +29,7 @@ SceneSnapshot BuildSceneSnapshot(const host::Document& document) {
 
   std::vector<CoverageReceiver> receivers;
   for (const VisibleSurface& surface : VisibleSurfacesOf(document)) {
-    const bool receives = !surface.slide_face && !IsEquipment(*surface.mesh);
+    const bool receives = !surface.slide_face && !EquipmentOf(*surface.mesh);
     if (receives && !surface.mesh->Polygons().empty()) receivers.push_back(ReceiverOf(*surface.mesh));
   }
   constexpr CoverageBudgets kBudgets{.samples = 6000, .samples_per_triangle = 400, .tests = 30000};

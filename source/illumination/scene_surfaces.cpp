@@ -5,7 +5,9 @@
 
 #include "host/viewport.h"
 #include "rules/light/scene_beam.h"
+#include "rules/parameters/parameters.h"
 #include "scene/convert.h"
+#include "scene/scene_objects.h"
 
 namespace halvo {
 namespace {
@@ -50,6 +52,12 @@ std::vector<VisibleSurface> VisibleSurfacesOf(const host::Document& document) {
   std::vector<VisibleSurface> surfaces;
   Collect(document.FirstObject(), false, surfaces);
   return surfaces;
+}
+
+const host::Node* EquipmentOf(const host::Object& part) {
+  const host::Node* node = &part;
+  while (node && node->Type() != kCustomProjectorType && node->Type() != kSondeType) node = node->Owner();
+  return node;
 }
 
 SceneSurfaces::SceneSurfaces(const host::Document& document) {

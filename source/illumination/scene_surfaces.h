@@ -20,6 +20,9 @@ struct VisibleSurface {
 // Nothing of a hidden object is seen, except for children that are themselves set to show.
 std::vector<VisibleSurface> VisibleSurfacesOf(const host::Document& document);
 
+// The projector or the light probe that a part belongs to. Null: it is part of the scenery.
+const host::Node* EquipmentOf(const host::Object& part);
+
 struct SurfaceHit {
   host::Vector point;
   double distance = 0;

@@ -79,6 +79,23 @@ TEST_F(ViewportTest, BodiesCoverWhatIsBehindThem) {
   EXPECT_NEAR(picture->Pixel(10, 90).g, 175, 10) << "half of the green over the background";
 }
 
+TEST_F(ViewportTest, PaintsManyQuadsAtOnce) {
+  // A strip from behind the camera to the wall, and a second one over its far part.
+  const auto strip = [](double near, double far, const ColouredQuads::Light& light) {
+    ColouredQuads quads;
+    quads.corners = std::make_shared<const std::vector<Vector>>(
+        std::vector<Vector>{{-50, -10, near}, {50, -10, near}, {50, -10, far}, {-50, -10, far}});
+    quads.colours.assign(4, light);
+    return std::make_shared<const ColouredQuads>(quads);
+  };
+  view_.Quads(strip(-100, 400, {0.5, 0, 0}));
+  view_.Quads(strip(60, 400, {0, 0.5, 0}));
+  const auto picture = view_.Paint();
+  EXPECT_NEAR(picture->Pixel(100, 95).r, 186, 1) << "half the light looks brighter than half the byte";
+  EXPECT_NEAR(picture->Pixel(100, 70).g, 186, 1) << "the later one covers the earlier one";
+  EXPECT_EQ(picture->Pixel(100, 70).r, 0);
+}
+
 TEST_F(ViewportTest, ShowsMaterialsOnWhatTheyCover) {
   Object* cube = AddCube({0, 0, 200}, 50);
   Material* material = document_.InsertMaterial(NewMaterial());

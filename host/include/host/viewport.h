@@ -16,9 +16,19 @@ class Bitmap;
 class Document;
 class Object;
 
+// Quadrilaterals with a colour at each corner. The colours are light, as a linear picture counts it: the view
+// brightens them for the eye.
+struct ColouredQuads {
+  struct Light {
+    float r = 0, g = 0, b = 0;
+  };
+  std::shared_ptr<const std::vector<Vector>> corners;  // in fours; new colours can keep them
+  std::vector<Light> colours;
+};
+
 // One thing drawn. Points are in the world, or pixels when `on_screen`.
 struct Primitive {
-  enum Kind { kLine, kPolygon, kText, kHandle };
+  enum Kind { kLine, kPolygon, kText, kHandle, kQuads };
   Kind kind = kLine;
   bool on_screen = false;
   bool depth_test = true;
@@ -29,6 +39,7 @@ struct Primitive {
   std::vector<Vector> uvs;      // with a bitmap
   std::shared_ptr<const Bitmap> bitmap;
   std::string text;
+  std::shared_ptr<const ColouredQuads> quads;  // instead of points and colours
 };
 
 // A window into a document. It keeps the list of what was drawn into it, which a picture can be made of.
@@ -100,6 +111,8 @@ class View {
   // The bitmap's colours are multiplied by `tint`.
   void Polygon(std::span<const Vector> corners, std::span<const Vector> uvs,
                std::shared_ptr<const Bitmap> bitmap, const Vector& tint = Vector(1));
+  // Many at once, in the world or on the screen; an object's space doesn't move them.
+  void Quads(std::shared_ptr<const ColouredQuads> quads);
   void Text(int x, int y, std::string text);
   void HandleMark(const Vector& point);
 

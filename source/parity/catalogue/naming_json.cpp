@@ -8,7 +8,7 @@
 
 #include "host/application.h"
 #include "host/document.h"
-#include "illumination/luma_gradient.h"
+#include "scene/luma_gradient.h"
 #include "parity/projector/gadget_lots.h"
 #include "scene/manager_state.h"
 #include "rules/parameters/parameters.h"

@@ -8,7 +8,7 @@
 #include "drawing/white_icon.h"
 #include "host/application.h"
 #include "host/location.h"
-#include "illumination/luma_gradient.h"
+#include "scene/luma_gradient.h"
 #include "parity/pictures/card_operations.h"
 #include "parity/replay/lots.h"
 #include "parity/toolkit/bitmap_json.h"

@@ -14,6 +14,7 @@
 #include "projector/view/throw_scale_drawing.h"
 #include "projector/view/viewport_bitmaps.h"
 #include "scene/convert.h"
+#include "scene/luma_settings.h"
 #include "scene/manager_state.h"
 #include "shell/projector_prefs.h"
 
@@ -45,7 +46,7 @@ class ProjectorDrawing {
   host::View& view_;
   const host::Document& document_;
   const BeamGeometry beam_;
-  const bool emits_;
+  const bool shows_light_;
 };
 
 ProjectorDrawing::ProjectorDrawing(ProjectorState& state, const host::Object& projector, host::View& view,
@@ -56,7 +57,7 @@ ProjectorDrawing::ProjectorDrawing(ProjectorState& state, const host::Object& pr
       view_(view),
       document_(document),
       beam_(state, projector),
-      emits_(ProjectorEmits(projector)) {
+      shows_light_(ProjectorEmits(projector) && !LumaOverlayShownFor(document, view)) {
   view_.DrawInSpace(beam_.Frame());
 }
 
@@ -68,7 +69,7 @@ void ProjectorDrawing::DrawAimLine() {
 
 void ProjectorDrawing::DrawScreen() {
   const BeamCorners corners = beam_.Screen();
-  if (const auto tile = emits_ ? ScreenFillTile() : nullptr) {
+  if (const auto tile = shows_light_ ? ScreenFillTile() : nullptr) {
     constexpr std::array kWholeTile{host::Vector(0, 0, 0), host::Vector(1, 0, 0), host::Vector(1, 1, 0),
                                     host::Vector(0, 1, 0)};
     view_.Polygon(corners, kWholeTile, tile, BeamColour(projector_));
@@ -96,7 +97,7 @@ void ProjectorDrawing::DrawCones() {
   std::vector<UnitBeam> cones;
   if (data_.GetBool(param::kShowStackUnits)) cones = beam_.UnitBeams();
   if (cones.empty()) cones.push_back({{}, beam_.Image()});
-  if (emits_ && BeamHasRamp()) DrawVolume(cones);
+  if (shows_light_ && BeamHasRamp()) DrawVolume(cones);
   for (const UnitBeam& cone : cones) {
     for (const host::Vector& corner : cone.corners) view_.Line(cone.apex, corner);
   }

@@ -1,4 +1,4 @@
-#include "illumination/luma_gradient.h"
+#include "scene/luma_gradient.h"
 
 #include "engine/texts/color_scales.h"
 #include "scene/convert.h"

@@ -1,0 +1,257 @@
+#include "small_objects/projector_builder.h"
+
+#include <cmath>
+#include <memory>
+#include <numbers>
+
+#include "drawing/command_icons.h"
+#include "engine/geometry/units.h"
+#include "host/application.h"
+#include "host/description.h"
+#include "host/document.h"
+#include "host/main_loop.h"
+#include "host/questions.h"
+#include "host/registration.h"
+#include "projectordatabase/models/procedural_preset.h"
+#include "rules/casing/casing.h"
+#include "rules/parameters/custom_projector_fields.h"
+#include "rules/presets/custom_preset.h"
+#include "scene/materials/casing_material.h"
+#include "scene/scene_objects.h"
+
+namespace halvo {
+namespace {
+
+constexpr std::int32_t kProjectorBuilderType = 1070176;
+
+// Lengths in centimetres.
+namespace builder_param {
+constexpr std::int32_t kProjectorName = 3001;
+constexpr std::int32_t kWidth = 3002;
+constexpr std::int32_t kHeight = 3003;
+constexpr std::int32_t kDepth = 3004;
+constexpr std::int32_t kLensOffsetX = 3005;
+constexpr std::int32_t kLensOffsetY = 3006;
+constexpr std::int32_t kSaveProjector = 3007;  // button
+constexpr std::int32_t kProjectorSaved = 3008;
+constexpr std::int32_t kLensName = 3101;
+constexpr std::int32_t kLensType = 3102;
+constexpr std::int32_t kDiameter = 3103;
+constexpr std::int32_t kL1 = 3104;
+constexpr std::int32_t kL2 = 3105;
+constexpr std::int32_t kL3 = 3106;
+constexpr std::int32_t kRotation = 3107;  // radians
+constexpr std::int32_t kSaveLens = 3108;  // button
+constexpr std::int32_t kLensSaved = 3109;
+constexpr std::int32_t kSaveFolder = 3210;
+}  // namespace builder_param
+
+constexpr double kDegrees = 180 / std::numbers::pi;
+
+// Without the noise that a multiplication leaves in the last digits.
+double ToCentimetres(double metres) {
+  return std::round(metres * kCentimetres * 1e6) / 1e6;
+}
+
+CasingPresetCm ReadBuilderFields(const host::Container& data) {
+  using namespace builder_param;
+  CasingPresetCm shape{.width = data.GetReal(kWidth, 80),
+                       .height = data.GetReal(kHeight, 40),
+                       .depth = data.GetReal(kDepth, 110),
+                       .lens_offset_x = data.GetReal(kLensOffsetX),
+                       .lens_offset_y = data.GetReal(kLensOffsetY),
+                       .type = data.GetInt(kLensType),
+                       .diameter = data.GetReal(kDiameter, 10),
+                       .l1 = data.GetReal(kL1, 5),
+                       .l2 = data.GetReal(kL2, 20),
+                       .l3 = data.GetReal(kL3, 15),
+                       .rotation_deg = data.GetReal(kRotation) * kDegrees};
+  SanitizeLensParamsCm(shape);
+  return shape;
+}
+
+// One of the two things that can be saved.
+struct PresetKind {
+  bool is_lens;
+  const char* noun;
+  const char* label;
+  std::int32_t name;
+  std::int32_t status;
+};
+constexpr PresetKind kProjectorPreset{false, "projector", "Projector Name", builder_param::kProjectorName,
+                                      builder_param::kProjectorSaved};
+constexpr PresetKind kLensPreset{true, "lens", "Lens Name", builder_param::kLensName,
+                                 builder_param::kLensSaved};
+
+quern::ProceduralBodyPreset MakePreset(const PresetKind& kind, const std::string& name,
+                                       const CasingPresetCm& shape) {
+  quern::ProceduralBodyPreset preset;
+  preset.name = name;
+  if (kind.is_lens) {
+    preset.kind = 1;
+    preset.lens_type = shape.type;
+    preset.lens_diameter = shape.diameter / kCentimetres;
+    preset.lens_l1 = shape.l1 / kCentimetres;
+    preset.lens_l2 = shape.l2 / kCentimetres;
+    preset.lens_l3 = shape.l3 / kCentimetres;
+    preset.lens_rotation_deg = shape.rotation_deg;
+  } else {
+    const CasingLensPlacement placement = LensPlacementCm(shape);
+    preset.body_width = shape.width / kCentimetres;
+    preset.body_height = shape.height / kCentimetres;
+    preset.body_depth = shape.depth / kCentimetres;
+    preset.lens_offset_x = placement.cx / kCentimetres;
+    preset.lens_offset_y = placement.cy / kCentimetres;
+  }
+  return preset;
+}
+
+// What was saved where. Nothing when the user was told why it wasn't.
+std::optional<std::string> WritePreset(const host::Container& data, const PresetKind& kind) {
+  const std::string refused = std::string("The ") + kind.noun + " preset was not saved: ";
+  const std::string check_folder =
+      "\n\nCheck that you are allowed to write in this folder and that the file is not open elsewhere.";
+  const auto refuse = [](const std::string& text) {
+    host::ShowMessage(text);
+    return std::nullopt;
+  };
+
+  const host::Location folder = data.GetFileName(builder_param::kSaveFolder);
+  if (folder.empty()) {
+    return refuse(refused +
+                  "no save folder is set.\n\nChoose a folder in \"Save Folder\" at the top of the "
+                  "Projector Builder, then press Save again.");
+  }
+  if (host::KindOf(folder) != host::ItemKind::kDirectory) {
+    return refuse(refused + "the save folder does not exist.\n\n" + folder.string() +
+                  "\n\nCreate it, or choose another folder in \"Save Folder\".");
+  }
+  const std::string name = data.GetText(kind.name);
+  const std::string stem = SanitizeFileName(name);
+  if (stem.empty()) {
+    return refuse(refused + "\"" + kind.label +
+                  "\" is empty.\n\nThe file is named after it. Fill it in, then press Save again.");
+  }
+
+  const CasingPresetCm shape = ReadBuilderFields(data);
+  const host::Location file = folder / (stem + ".json");
+  if (!host::ReplaceFile(file, quern::WriteProceduralBodyPreset(MakePreset(kind, name, shape)))) {
+    return refuse(refused + "the file could not be written.\n\n" + file.string() + check_folder);
+  }
+  if (kind.is_lens) return "Saved " + file.string();
+
+  const host::Location picture = folder / (stem + ".png");
+  if (!MakeCasingTextureBitmap(picture, shape, LensPlacementCm(shape))) {
+    return refuse("The projector preset was saved, but its texture could not be written.\n\n" +
+                  picture.string() + check_folder);
+  }
+  return "Saved " + file.string() + " and " + picture.string();
+}
+
+void SaveBuilderPreset(host::Node& node, const PresetKind& kind) {
+  const auto saved = WritePreset(node.Data(), kind);
+  if (!saved) return;
+  node.Data().Set(kind.status, *saved);
+  host::ShowStatus(*saved);
+  node.MarkChanged(host::change::kDescription);
+  host::PostChangeEvent();
+}
+
+class ProjectorBuilder : public host::GeneratorPlugin {
+ public:
+  bool Init(host::Node& node, bool is_copy) override {
+    using namespace builder_param;
+    if (is_copy) return true;
+    const CustomProjectorFields fields;
+    host::Container& data = node.Data();
+    data.Set(kProjectorName, std::string("Custom Projector"));
+    data.Set(kWidth, ToCentimetres(fields.body.width));
+    data.Set(kHeight, ToCentimetres(fields.body.height));
+    data.Set(kDepth, ToCentimetres(fields.body.depth));
+    data.Set(kLensOffsetX, ToCentimetres(fields.body.lens_offset_x));
+    data.Set(kLensOffsetY, ToCentimetres(fields.body.lens_offset_y));
+    data.Set(kLensName, std::string("Custom Lens"));
+    data.Set(kLensType, fields.lens.type);
+    data.Set(kDiameter, ToCentimetres(fields.lens.diameter));
+    data.Set(kL1, ToCentimetres(fields.lens.l1));
+    data.Set(kL2, ToCentimetres(fields.lens.l2));
+    data.Set(kL3, ToCentimetres(fields.lens.l3));
+    data.Set(kRotation, fields.lens.rotation_deg / kDegrees);
+    return true;
+  }
+
+  void Describe(host::Node& node, host::Description& description) override {
+    GeneratorPlugin::Describe(node, description);
+    const std::int32_t type = node.Data().GetInt(builder_param::kLensType);
+    description.Hide(builder_param::kL2, type == lens_type::kStraight);
+    description.Hide(builder_param::kRotation, type == lens_type::kStraight);
+    description.Hide(builder_param::kL3, type != lens_type::kBent180);
+  }
+
+  bool OnMessage(host::Node& node, std::int32_t message, const host::MessageData& data) override {
+    if (message == host::message::kButton) {
+      if (data.parameter == builder_param::kSaveProjector)
+        return SaveBuilderPreset(node, kProjectorPreset), true;
+      if (data.parameter == builder_param::kSaveLens) return SaveBuilderPreset(node, kLensPreset), true;
+    }
+    // Builds can't make materials, so the one for the new shape is made here.
+    const bool edited = message == host::message::kParameterEdited || message == host::message::kEdit;
+    if (edited && host::IsMainThread()) {
+      const CasingPresetCm shape = ReadBuilderFields(node.Data());
+      MakeCasingMaterial(data.document ? data.document : node.GetDocument(),
+                         PlainCasingTexture(shape, LensPlacementCm(shape)));
+    }
+    return GeneratorPlugin::OnMessage(node, message, data);
+  }
+
+  // Its origin is where the light leaves the lens.
+  host::BuildResult Build(host::Object& object, const host::BuildHelp* help) override {
+    if (!object.NeedsRebuild(help)) return host::BuildResult::KeepCache();
+    const CasingPresetCm shape = ReadBuilderFields(object.Data());
+    const CasingLensPlacement placement = LensPlacementCm(shape);
+    const Vector3D position = -placement.lens_exit;
+    auto root = host::NewObject(host::type::kNull);
+    if (!root) return {};
+    root->SetName(object.Data().GetText(builder_param::kProjectorName));
+    constexpr std::int32_t kNullShape = 1000;
+    constexpr std::int32_t kNothingToSee = 14;
+    root->SetParameter(kNullShape, kNothingToSee);
+
+    const Vector3D size{shape.width, shape.height, shape.depth};
+    auto body = MakeCasingObject(size, position);
+    if (body) {
+      ApplyCasingMaterial(*body, object.GetDocument(), shape, placement);
+    } else {
+      body = MakeBodyCube(size, position);
+    }
+    if (body) {
+      body->SetName("Body");
+      root->InsertLast(std::move(body));
+    }
+    if (auto lens = MakeLensObject(shape, placement, position)) {
+      lens->SetName(object.Data().GetText(builder_param::kLensName));
+      root->InsertLast(std::move(lens));
+    }
+    return root;
+  }
+};
+
+}  // namespace
+
+std::optional<std::string> SpecFromProjectorBuilder(const host::Object& object) {
+  if (object.Type() != kProjectorBuilderType) return std::nullopt;
+  const CasingPresetCm shape = ReadBuilderFields(object.Data());
+  return CustomCasingName(PlainCasingTexture(shape, LensPlacementCm(shape)));
+}
+
+bool RegisterProjectorBuilder() {
+  const auto icon = LoadCommandIcon(CommandIconId::ic_generator);
+  return host::RegisterGenerator({.id = kProjectorBuilderType,
+                                  .name = "Projector Builder",
+                                  .flags = host::plugin_flag::kGenerator,
+                                  .description = "oprojectorbuilder",
+                                  .icon = icon.get()},
+                                 std::make_unique<ProjectorBuilder>);
+}
+
+}  // namespace halvo

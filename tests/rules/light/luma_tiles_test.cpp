@@ -1,0 +1,126 @@
+#include "rules/light/luma_tiles.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+
+#include "rules/light/luma_scene.h"
+
+namespace halvo {
+namespace {
+
+// 4 m wide and 2 m high at 6 m, along the scene's +Z from its origin: 1000 / 8 lux there.
+LumaBeamSet OneBeam(double lumens = 1000) {
+  const BeamModel beam =
+      MakeBeamModel("", {0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {0, 1, 0}, 4, 0.5, 1.5, 6, 0, 0, lumens, 0);
+  return {{MakeProjectorFrustum(beam)}, {}};
+}
+
+LumaPolygon Square(double x, double y, double size) {
+  return {{{{x, y, 600}, {x, y + size, 600}, {x + size, y + size, 600}, {x + size, y, 600}}}, 7, 0};
+}
+
+class LumaTilesTest : public testing::Test {
+ protected:
+  void Build(const std::vector<LumaPolygon>& polygons, const LumaDetail& detail = {}, double lumens = 1000) {
+    const LumaBeamSet beams = OneBeam(lumens);
+    const std::uint64_t hash = FrustumHash(beams.frustums[0]);
+    BuildLumaMap(map_, polygons, beams, {&hash, 1}, detail);
+  }
+  double Area(double lux) const {
+    double area = 0;
+    for (const auto& tile : map_.tiles) {
+      for (const LumaCell& cell : tile->cells) {
+        const bool alike =
+            std::ranges::all_of(cell, [&](auto& s) { return std::abs(s.lux - lux) < 0.02 * lux; });
+        if (alike) area += Cross(cell[1].place - cell[0].place, cell[3].place - cell[0].place).Length();
+      }
+    }
+    return area;
+  }
+
+  LumaMap map_;
+};
+
+TEST_F(LumaTilesTest, FineCellsFollowTheEdgeOfTheLight) {
+  Build({Square(-300, -300, 600)}, {.cell_size = 10, .refinement = 0});
+  const double coarse = Area(125);
+  EXPECT_NEAR(coarse, 400 * 200, 12000);
+  Build({Square(-300, -300, 600)}, {.cell_size = 10, .refinement = 4});
+  EXPECT_NEAR(Area(125), 400 * 200, 1200);
+  EXPECT_GT(Area(125), coarse);
+  EXPECT_FALSE(map_.partial);
+}
+
+TEST_F(LumaTilesTest, OnlyNewLightIsMeasured) {
+  const std::vector<LumaPolygon> wall{Square(-300, -300, 600)};
+  Build(wall);
+  EXPECT_EQ(map_.measured_tiles, map_.tiles.size());
+  const std::size_t cells = map_.cells;
+  Build(wall);
+  EXPECT_EQ(map_.measured_tiles, 0u);
+  EXPECT_EQ(map_.cells, cells);
+  Build(wall, {}, 2000);
+  EXPECT_EQ(map_.measured_tiles, map_.tiles.size());
+  EXPECT_NEAR(map_.tiles[map_.tiles.size() / 2]->cells[0][0].lux, 250, 2);
+}
+
+TEST_F(LumaTilesTest, DarkSurfacesAreLeftOutUnlessAskedFor) {
+  Build({Square(500, 0, 100)});
+  EXPECT_TRUE(map_.tiles.empty());
+  Build({Square(500, 0, 100)}, {.show_unlit = true});
+  EXPECT_EQ(map_.cells, 1u);
+}
+
+TEST_F(LumaTilesTest, BudgetsHoldAndWhatTheyLeftCoarseIsRefinedLater) {
+  std::vector<LumaPolygon> walls;
+  for (int i = 0; i < 100; ++i) {
+    walls.push_back(Square(-300, -300, 600));
+    walls.back().index = i;
+  }
+  const LumaDetail fine{.cell_size = 0.2, .refinement = 4};
+  Build(walls, fine);
+  EXPECT_TRUE(map_.partial);
+  EXPECT_LE(map_.cells, static_cast<std::size_t>(kLumaCells));
+  EXPECT_LE(map_.samples, kLumaSamples);
+  walls.resize(1);
+  Build(walls, fine);
+  EXPECT_FALSE(map_.partial);
+}
+
+TEST(LumaScene, AShadowMapIsRebuiltWhereSomethingChanged) {
+  LumaScene scene;
+  LumaBeamSet beams = OneBeam();
+  const std::vector<std::uint64_t> keys{1};
+  const auto triangle_at = [](double x) {
+    return std::vector<LumaTriangle>{{{x, 3, -1}, {x + 1, 3, -1}, {x, 3, 1}}};
+  };
+  const auto update = [&] {
+    SettleGeometry(scene);
+    UpdateOcclusionDepthMaps(scene, beams, keys, 64);
+    return scene.maps_rebuilt;
+  };
+  LumaReceiver& card = scene.receivers[10];
+  ReplaceGeometry(scene, card, 0, triangle_at(0));
+  EXPECT_EQ(update(), 1);
+  EXPECT_EQ(LuxFromFrustums(beams, {0.2, 6, -0.2}), 0);
+  EXPECT_EQ(update(), 0);
+
+  // The host built the same card anew.
+  ReplaceGeometry(scene, scene.receivers[11], 0, triangle_at(0));
+  ReplaceGeometry(scene, card, 0, {});
+  scene.receivers.erase(10);
+  EXPECT_EQ(update(), 0);
+
+  ReplaceGeometry(scene, scene.receivers[12], 0, triangle_at(50));
+  EXPECT_EQ(update(), 0) << "far from the beam";
+  ReplaceGeometry(scene, scene.receivers[11], 0, triangle_at(50));
+  EXPECT_EQ(update(), 1);
+  EXPECT_GT(LuxFromFrustums(beams, {0.2, 6, -0.2}), 0);
+  ReplaceGeometry(scene, scene.receivers[11], 1, triangle_at(0));
+  update();
+  EXPECT_GT(LuxFromFrustums(beams, {0.2, 6, -0.2}), 0) << "a part of the projector itself";
+}
+
+}  // namespace
+}  // namespace halvo
