@@ -12,6 +12,8 @@
 #include "scene/scene_objects.h"
 #include "shader/database_texture_shader.h"
 #include "shader/test_pattern_shader.h"
+#include "windows/catalog/catalog_command.h"
+#include "windows/configuration/projector_config_command.h"
 #include "windows/preferences/force_database_download_command.h"
 #include "windows/preferences/projector_prefs_page.h"
 
@@ -22,7 +24,6 @@ using enum CommandIconId;
 
 constexpr std::int32_t kSmallObjectFlags =
     host::plugin_flag::kGenerator | host::plugin_flag::kBuildsWhenChanged;
-constexpr std::int32_t kConfigurationFlags = 0x20000000;
 
 // A row is a function without arguments that answers whether the host accepted everything. A plug-in takes
 // the place of its reserved id by putting its own RegisterX there.
@@ -50,16 +51,12 @@ constexpr bool (*kRegistrations[])() = {
       return ReserveGenerator(
           {1070176, "Projector Builder", "oprojectorbuilder", host::plugin_flag::kGenerator, ic_generator});
     },
-    [] {
-      return ReserveCommand({1068745, "Projector Catalog", "", 0, ic_catalog});
-    },
+    RegisterProjectorCatalog,
     [] {
       return ReserveCommand({1069548, "Projector Search", "", 0, ic_search});
     },
     RegisterForceDatabaseUpdateCommand,
-    [] {
-      return ReserveCommand({1069549, "Projector Configuration", "", kConfigurationFlags, ic_configure});
-    },
+    RegisterProjectorConfigCommand,
     RegisterTestPatternShader,
     RegisterDatabaseTextureShader,
     [] {

@@ -4,6 +4,7 @@
 #include "host/input.h"
 #include "host/registration.h"
 #include "host/sequential_file.h"
+#include "projector/generator/configuration.h"
 #include "projector/generator/edits.h"
 #include "projector/page/attribute_page.h"
 #include "projector/page/gadget_edits.h"
@@ -89,6 +90,15 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
       ApplyRule(projector.Data(), MigrateLegacyShift);
       if (data.kind == host::document_event::kInserted) ApplySlideData(*this, projector, data.document);
       break;
+    case host::message::kButton:
+      if (data.parameter == param::kOpenPanelButton) return OpenConfigurationPanel(&projector);
+      break;
+    case host::message::kEdit:
+      OnEditAsked(*this, projector);
+      break;
+    case kConfigurationApplied:
+      OnConfigurationApplied(*this, projector, data.container);
+      return true;
     case host::message::kInteractionStarts:
       rig.screen_follows = (host::ReadQualifiers().value_or(0) & host::kShift) != 0;
       break;
