@@ -97,6 +97,15 @@ TEST_F(ProjectorConfigDialogTest, ACustomProjectorKeepsWhatWasTypedWhileItsField
   EXPECT_EQ(Stored(param::kFrameChoice), 1);
 }
 
+TEST_F(ProjectorConfigDialogTest, ApplyTakesWhatIsStillBeingTyped) {
+  projector.Edit(param::kSource, int32_t{1});
+  host::Dialog& panel = Open();
+  host::Press(panel, config::kBodyWidth);
+  host::Type(panel, "72,5");
+  EXPECT_TRUE(host::Press(panel, config::kApply));
+  EXPECT_EQ(projector.Real(param::kBodyWidth), 72.5);
+}
+
 TEST_F(ProjectorConfigDialogTest, ClosingAsksOnlyWhenSomethingWouldBeLost) {
   host::Press(Open(), config::kClose);
   EXPECT_TRUE(user.Questions().empty());
