@@ -15,6 +15,8 @@
 #include "shader/test_pattern_shader.h"
 #include "small_objects/projector_builder.h"
 #include "small_objects/small_objects.h"
+#include "windows/catalog/catalog_command.h"
+#include "windows/configuration/projector_config_command.h"
 #include "windows/preferences/force_database_download_command.h"
 #include "windows/preferences/projector_prefs_page.h"
 #include "windows/viewport_setup_command.h"
@@ -24,7 +26,6 @@ namespace {
 
 using enum CommandIconId;
 
-constexpr std::int32_t kConfigurationFlags = 0x20000000;
 
 // A row is a function without arguments that answers whether the host accepted everything. A plug-in takes
 // the place of its reserved id by putting its own RegisterX there.
@@ -43,16 +44,12 @@ constexpr bool (*kRegistrations[])() = {
     RegisterFrameObject,
     RegisterSonde,
     RegisterProjectorBuilder,
-    [] {
-      return ReserveCommand({1068745, "Projector Catalog", "", 0, ic_catalog});
-    },
+    RegisterProjectorCatalog,
     [] {
       return ReserveCommand({1069548, "Projector Search", "", 0, ic_search});
     },
     RegisterForceDatabaseUpdateCommand,
-    [] {
-      return ReserveCommand({1069549, "Projector Configuration", "", kConfigurationFlags, ic_configure});
-    },
+    RegisterProjectorConfigCommand,
     RegisterTestPatternShader,
     RegisterDatabaseTextureShader,
     RegisterLumaMapVideoPost,

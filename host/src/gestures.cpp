@@ -92,6 +92,13 @@ Reached Reach(const Dialog& dialog, int32_t id) {
   return {window, gadget->shared_from_this(), {gadget->Frame().x, gadget->Frame().y}};
 }
 
+// A disabled gadget can't be pressed, unless that enters a value which enables it.
+Reached ReachToPress(const Dialog& dialog, int32_t id) {
+  if (const Reached reached = Reach(dialog, id)) return reached;
+  if (const auto window = WindowOf(dialog)) window->SetFocus(nullptr);
+  return Reach(dialog, id);
+}
+
 }  // namespace
 
 bool Press(View& view, Point place, const PressOptions& options) {
@@ -112,14 +119,14 @@ Dialog* OpenDialog(int32_t id) {
 }
 
 bool Press(Dialog& dialog, int32_t gadget, Point place, const PressOptions& options) {
-  const Reached reached = Reach(dialog, gadget);
+  const Reached reached = ReachToPress(dialog, gadget);
   if (!reached) return false;
   const HeldButton held(reached.window.get(), place, reached.origin, options);
   return reached.window->Input(EventOf({place.x + reached.origin.x, place.y + reached.origin.y}, options));
 }
 
 bool Press(Dialog& dialog, int32_t gadget) {
-  const Reached reached = Reach(dialog, gadget);
+  const Reached reached = ReachToPress(dialog, gadget);
   if (!reached) return false;
   return Press(dialog, gadget, {reached.gadget->Frame().width / 2, reached.gadget->Frame().height / 2});
 }

@@ -130,9 +130,10 @@ bool Window::Input(const InputEvent& event) {
 
   const Point place{event.x, event.y};
   Gadget* target = root_->At(place);
-  if (event.kind == InputEvent::kButton && target && target->IsUsable()) {
+  if (event.kind == InputEvent::kButton && target) {
+    // Leaving a field enters what was typed there, which may enable the very button that is pressed.
     const auto pressed = target->shared_from_this();
-    SetFocus(pressed->TakesFocus() ? target : nullptr);
+    SetFocus(pressed->IsUsable() && pressed->TakesFocus() ? target : nullptr);
     DrawMarkedAreas();
     target = pressed->GetWindow() ? target : nullptr;
   }

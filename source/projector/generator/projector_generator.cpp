@@ -6,6 +6,7 @@
 #include "host/sequential_file.h"
 #include "projector/generator/accessory_check.h"
 #include "projector/generator/buttons.h"
+#include "projector/generator/configuration.h"
 #include "projector/generator/edits.h"
 #include "projector/generator/execution.h"
 #include "projector/page/attribute_page.h"
@@ -100,6 +101,15 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
       ApplyRule(projector.Data(), MigrateLegacyShift);
       if (data.kind == host::document_event::kInserted) ApplySlideData(*this, projector, data.document);
       break;
+    case host::message::kButton:
+      if (data.parameter == param::kOpenPanelButton) return OpenConfigurationPanel(&projector);
+      break;
+    case host::message::kEdit:
+      OnEditAsked(*this, projector);
+      break;
+    case kConfigurationApplied:
+      OnConfigurationApplied(*this, projector, data.container);
+      return true;
     case host::message::kInteractionStarts:
       rig.screen_follows = (host::ReadQualifiers().value_or(0) & host::kShift) != 0;
       break;

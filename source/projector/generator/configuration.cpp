@@ -1,0 +1,62 @@
+#include "projector/generator/configuration.h"
+
+#include "host/application.h"
+#include "host/main_loop.h"
+#include "projector/slides/projector_materials.h"
+#include "projector/slides/slide_update.h"
+#include "projector/state/projector_update.h"
+#include "rules/limits/projector_limits.h"
+#include "rules/optics/lens_choice.h"
+#include "scene/projector_name.h"
+#include "scene/protection_tag.h"
+
+namespace halvo {
+namespace {
+
+PanelOpener open_panel = nullptr;
+
+}  // namespace
+
+void SetConfigurationPanel(PanelOpener open) {
+  open_panel = open;
+}
+
+bool OpenConfigurationPanel(host::Object* projector) {
+  return open_panel && open_panel(projector);
+}
+
+void OnConfigurationApplied(ProjectorState& state, host::Object& projector, const host::Container* before) {
+  host::Container& data = projector.Data();
+  const auto had = [&](param::Id id, std::int32_t now) { return before ? before->GetInt(id) : now; };
+  const ResolvedModel model = state.model.Resolve(data);
+  ApplyRule(data, [&](ProjectorParameters& p) {
+    if (IsCustom(p)) return;
+    // The panel has chosen the frame and the accessory for the new model already.
+    if (p.projector_id != had(param::kProjectorId, p.projector_id)) {
+      SettleNodeLensChoice(p, model.catalogue.get(), false);
+    }
+    const std::int32_t frame = FrameChoiceOf(p);
+    if (frame == kCustomFrameChoice && had(param::kFrameChoice, frame) != frame) {
+      FitCustomFrameToBody(p, model.spec.get());
+    }
+  });
+  CheckStackOrigin(state, projector);
+  EnforceProjectorLimits(state, projector);
+  FormatOpticsInfo(state, projector);
+  ApplyAutoName(projector, false);
+  ApplySlideData(state, projector);
+  if (data.GetInt(param::kSource) == 1) ScheduleViewUpdate(state, projector);
+  projector.MarkChanged(host::change::kData | host::change::kCache | host::change::kDescription);
+  projector.Send(host::message::kUpdate);
+  host::PostChangeEvent();
+}
+
+void OnEditAsked(ProjectorState& state, host::Object& projector) {
+  ResetTagSwitch(projector);
+  ApplySlideData(state, projector);
+  if (projector.Data().GetInt(param::kSource) == 1) {
+    host::PostJob([] { OpenConfigurationPanel(nullptr); });
+  }
+}
+
+}  // namespace halvo

@@ -1,0 +1,63 @@
+#include "windows/catalog/add_projector.h"
+
+#include <limits>
+
+#include "host/application.h"
+#include "projector/slides/projector_materials.h"
+#include "projector/state/projector_state.h"
+#include "projectordatabase/catalogue/service.h"
+#include "rules/naming/auto_name.h"
+#include "rules/parameters/parameters.h"
+#include "scene/placement.h"
+#include "scene/protection_tag.h"
+
+namespace halvo {
+namespace {
+
+void WriteChoice(host::Container& data, const std::string& name, const PickedProjector& pick) {
+  data.Set(param::kSource, int32_t{0});
+  data.Set(param::kProjectionBase, int32_t{1});
+  data.Set(param::kBrandFilter, pick.brand_id);
+  data.Set(param::kProjectorId, pick.projector_id);
+  if (pick.lens_id > 0) data.Set(param::kLensId, pick.lens_id);
+  if (pick.throw_ratio > 0) data.Set(param::kThrowRatio, pick.throw_ratio);
+  data.Set(param::kVisibilityMask, std::numeric_limits<int32_t>::max());
+  data.Set(param::kAutoName, name);
+}
+
+}  // namespace
+
+std::string ComposeProjectorObjectName(const PickedProjector& pick) {
+  const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+  const std::string name =
+      catalogue ? JoinAutoName(ComposeAutoName(*catalogue, pick.projector_id, pick.lens_id)) : "";
+  return name.empty() ? "Projector" : name;
+}
+
+host::Object* CreateProjectorInDocument(host::Document& document, const std::string& name,
+                                        const PickedProjector& pick) {
+  auto created = host::NewObject(kCustomProjectorType);
+  if (!created) return nullptr;
+  created->SetName(name);
+  EnsureTagSwitchesOfObject(*created);
+  WriteChoice(created->Data(), name, pick);
+
+  document.StartUndo();
+  host::Object* projector = document.InsertObject(std::move(created));
+  document.AddUndo(host::UndoType::kNewObject, *projector);
+  document.EndUndo();
+  UpdateProjectorNode(*projector);
+  document.SetActiveObject(projector);
+
+  // The rig has to stand before it can be aimed.
+  document.Evaluate();
+  if (ProjectorState* state = StateOf(*projector)) {
+    SolvePlacement(state->placement, *projector, state->model.Resolve(projector->Data()).spec.get(),
+                   placement_handle::kTarget);
+    projector->MarkChanged(host::change::kData);
+  }
+  host::PostChangeEvent();
+  return projector;
+}
+
+}  // namespace halvo

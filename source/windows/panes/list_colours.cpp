@@ -1,0 +1,78 @@
+#include "windows/panes/list_colours.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "host/interface_colours.h"
+
+namespace halvo {
+namespace {
+
+using Colour = std::array<double, 3>;  // 0..1
+
+Colour FromRgb8(host::Rgb8 colour) {
+  return {colour.r / 255.0, colour.g / 255.0, colour.b / 255.0};
+}
+
+host::Rgb8 ToRgb8(const Colour& colour) {
+  const auto byte = [](double part) {
+    return static_cast<uint8_t>(std::lround(std::clamp(part, 0.0, 1.0) * 255));
+  };
+  return {byte(colour[0]), byte(colour[1]), byte(colour[2])};
+}
+
+// a x times, and b y times.
+Colour Blend(const Colour& a, double x, const Colour& b, double y) {
+  return {a[0] * x + b[0] * y, a[1] * x + b[1] * y, a[2] * x + b[2] * y};
+}
+
+}  // namespace
+
+host::Rgb8 Mix(host::Rgb8 from, host::Rgb8 to, double part) {
+  return ToRgb8(Blend(FromRgb8(from), 1 - part, FromRgb8(to), part));
+}
+
+host::Rgb8 GadgetPalette::Mixed(double text_part) const {
+  return Mix(background, text, text_part);
+}
+
+GadgetPalette LoadGadgetPalette() {
+  return {.background =
+              host::InterfaceColour(host::interface_colour::kBackground).value_or(host::Rgb8{22, 24, 38}),
+          .text = host::InterfaceColour(host::interface_colour::kText).value_or(host::Rgb8{233, 233, 237})};
+}
+
+ListColours LoadListColours() {
+  const auto background = host::InterfaceColour(host::interface_colour::kBackground);
+  const Colour base = background ? FromRgb8(*background) : Colour{0.145, 0.145, 0.145};
+  const bool dark = base[0] + base[1] + base[2] < 1.5;
+
+  // Half of the theme's text colour; on dark ground lifted towards white.
+  const auto text = host::InterfaceColour(host::interface_colour::kText);
+  Colour ink = text ? Blend(FromRgb8(*text), 0.5, {}, 0) : Colour{0.447, 0.447, 0.451};
+  if (dark) ink = Blend(ink, 1, {0.5, 0.5, 0.5}, 1);
+
+  const auto towards_ink = [&](double part) { return ToRgb8(Blend(base, 1 - part, ink, part)); };
+  const auto towards_accent = [&](double part) {
+    return ToRgb8(Blend(base, 1 - part, {0.184, 0.498, 0.847}, part));
+  };
+  return {
+      .base = ToRgb8(base),
+      .ink = ToRgb8(ink),
+      .band = ToRgb8(Blend(base, dark ? 0.8 : 0.91, {}, 0)),
+      .header_band = ToRgb8(Blend(base, dark ? 0.6 : 0.83, {}, 0)),
+      .faint = towards_ink(0.05),
+      .haze = towards_ink(0.11),
+      .rule = towards_ink(0.13),
+      .ink_strong = towards_ink(0.96),
+      .ink_body = towards_ink(0.88),
+      .ink_soft = towards_ink(0.75),
+      .ink_muted = towards_ink(0.42),
+      .select_wash = towards_accent(0.2),
+      .accent_wash = towards_accent(0.1),
+      .dark = dark,
+  };
+}
+
+}  // namespace halvo

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "host/bitmap.h"
+
+namespace halvo {
+
+// What every list and pane is painted with. It follows the user's theme, so it is read anew for each drawing.
+struct ListColours {
+  host::Rgb8 base;         // background
+  host::Rgb8 ink;          // text of the selected row
+  host::Rgb8 band;         // bars within a pane
+  host::Rgb8 header_band;  // header of a list
+  host::Rgb8 faint;        // every other row
+  host::Rgb8 haze;
+  host::Rgb8 rule;  // lines
+  host::Rgb8 ink_strong;
+  host::Rgb8 ink_body;
+  host::Rgb8 ink_soft;
+  host::Rgb8 ink_muted;    // what matters least, and the thumb of a scroll bar
+  host::Rgb8 select_wash;  // background of the selected row
+  host::Rgb8 accent_wash;
+  bool dark = true;
+};
+
+ListColours LoadListColours();
+
+// The same in every theme.
+namespace pane_colour {
+inline constexpr host::Rgb8 kAccent{38, 104, 176};
+inline constexpr host::Rgb8 kAccentBright{47, 127, 216};
+inline constexpr host::Rgb8 kAccentDeep{28, 63, 107};
+inline constexpr host::Rgb8 kAccentPale{220, 234, 251};
+inline constexpr host::Rgb8 kSelectionBar{87, 165, 234};
+}  // namespace pane_colour
+
+// Gadgets between the host's own: the theme's two colours, or a dark pair where it has none.
+struct GadgetPalette {
+  host::Rgb8 background, text;
+  // Between the two: 0 is the background, 1 the text.
+  host::Rgb8 Mixed(double text_part) const;
+};
+GadgetPalette LoadGadgetPalette();
+
+host::Rgb8 Mix(host::Rgb8 from, host::Rgb8 to, double part);
+
+}  // namespace halvo
