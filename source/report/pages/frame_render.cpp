@@ -13,6 +13,7 @@
 #include "host/viewport.h"
 #include "scene/manager_state.h"
 #include "rules/parameters/parameters.h"
+#include "projector/slides/slide_update.h"
 #include "report/document/scene_data.h"
 #include "rules/report/report_document.h"
 #include "rules/report/report_scene.h"
@@ -104,6 +105,7 @@ void SetSwitches(host::Document& scene, const FrameRequest& request) {
       data.Set(param::kShowsSlide, false);
     }
     if (!request.solo_key.empty()) data.Set(param::kSolo, key == request.solo_key);
+    CopySlideImageSettings(*projector);
     projector->MarkChanged(host::change::kData);
   }
   if (!request.solo_key.empty()) ApplySoloToProjectors(projectors);
