@@ -125,7 +125,7 @@ BodyPainter::Spot BodyPainter::At(double x, double y) const {
     return std::abs(towards) > 1e-6 && distance > 0 ? next.place + next.direction * distance : place;
   };
   const Patch patch{place, neighbour(step, 0), neighbour(0, step)};
-  return {ColourOf(*hit, patch, eye.direction), place, hit->distance * Dot(eye.direction, ahead_)};
+  return {ColourOf(*hit, patch, eye.direction), place, Dot(place - eyes_.Place(), ahead_)};
 }
 
 }  // namespace host
