@@ -1,5 +1,7 @@
 #pragma once
 
+#include "host/ids.h"
+#include "host/object.h"
 #include "host/viewport.h"
 
 namespace host {
@@ -16,12 +18,21 @@ class Eyes {
       : place_(view.CameraMatrix().off),
         first_(view.ScreenToWorld({0, 0, 1}) - place_),
         right_(view.ScreenToWorld({1, 0, 1}) - place_ - first_),
-        down_(view.ScreenToWorld({0, 1, 1}) - place_ - first_) {}
+        down_(view.ScreenToWorld({0, 1, 1}) - place_ - first_) {
+    const Object* const camera = view.SceneCamera();
+    if (camera && camera->Data().GetBool(param::kNearClipOn))
+      near_ = camera->Data().GetReal(param::kNearClip);
+  }
   const Vector& Place() const { return place_; }
-  Eye Through(double x, double y) const { return {place_, (first_ + right_ * x + down_ * y).Normalized()}; }
+  // From where the camera begins to see.
+  Eye Through(double x, double y) const {
+    const Vector way = first_ + right_ * x + down_ * y;  // 1 cm deep
+    return {place_ + way * near_, way.Normalized()};
+  }
 
  private:
   Vector place_, first_, right_, down_;
+  double near_ = 0;
 };
 
 }  // namespace host

@@ -117,8 +117,9 @@ TEST(HalvoHost, ReplaysCalculationsOnRequest) {
 TEST(HalvoHost, ChecksTheInstallationReportOnRequest) {
   const test::TemporaryFolder folder;
   const std::string run = "-lv_report_test " + folder.path.string() + " -lv_report_scene=";
-  EXPECT_EQ(RunProgram(run + HALVO_SOURCE_DIR "/res/scenes/hall.scene"), 0)
-      << test::ReadText(folder / "report_test.txt");
+  EXPECT_EQ(RunProgram(run + HALVO_SOURCE_DIR "/res/scenes/hall.scene -lv_report_render"), 0)
+      << test::ReadText(folder / "report_test.txt") << test::ReadText(folder / "dialog_test.txt");
+  EXPECT_TRUE(std::filesystem::exists(folder / "dialog.pdf"));
   EXPECT_NE(RunProgram(run + "missing.scene"), 0);
   EXPECT_TRUE(test::ReadText(folder / "report_test.txt").ends_with("\n\n1 FAILURE(S)\n"));
 }

@@ -12,6 +12,7 @@
 #include "report/document/report_storage.h"
 #include "report/document/scene_data.h"
 #include "rules/report/demo_report.h"
+#include "rules/report/report_tables.h"
 
 namespace halvo {
 namespace {
@@ -71,6 +72,15 @@ TEST_F(ReportDialogTest, ReadsAProjectorFromTheScene) {
   EXPECT_EQ(row.power_w, 1390);
   EXPECT_EQ(row.lens_exit, (Vector3D{100, 200, -500}));
   EXPECT_EQ(scene.cameras.back().key, row.key);
+  EXPECT_GT(row.lux, 0);
+
+  // Switched off it stays in the tables, which say so.
+  projector_->Data().Set(param::kLamp, false);
+  ReportBlock table{.kind = BlockKind::kTable, .table_source = TableSource::kPlacement};
+  const ReportTable placement = MakeReportTable(table, CollectReportScene(*document_));
+  ASSERT_EQ(placement.rows.size(), 1u);
+  EXPECT_THAT(placement.rows[0].cells[0].text, testing::EndsWith(" (off)"));
+  EXPECT_EQ(placement.rows[0].cells[1].text, "1,00");
 }
 
 TEST_F(ReportDialogTest, WritesTheReportRendersAndExportsIt) {

@@ -52,6 +52,8 @@ inline constexpr int32_t kFocalLength = 500;
 inline constexpr int32_t kApertureWidth = 1006;
 inline constexpr int32_t kFilmOffsetX = 1118;
 inline constexpr int32_t kFilmOffsetY = 1119;
+inline constexpr int32_t kNearClip = 1122;  // centimetres; nothing nearer is seen, if it is switched on
+inline constexpr int32_t kNearClipOn = 1123;
 inline constexpr int32_t kCubeSize = 1100;
 // Lights. Angles are those of the whole cone.
 inline constexpr int32_t kLightBrightness = 90001;

@@ -8,8 +8,6 @@
 namespace halvo {
 namespace {
 
-constexpr std::int32_t kNearClip = 1122;
-constexpr std::int32_t kNearClipOn = 1123;
 constexpr size_t kInternalTag = 63;
 constexpr size_t kInternalObject = 78;
 
@@ -55,8 +53,8 @@ void AddProjectorCamera(host::Object& rig, host::Object* last_rig, const host::V
   Protect(*camera, 1);
   // The projection gate before the lens stays out of view.
   const double gate = ProjectionGateScale(image, gate_clearance);
-  camera->SetParameter(kNearClipOn, int32_t{1});
-  camera->SetParameter(kNearClip, gate * image.throw_ratio + 0.01);
+  camera->SetParameter(host::param::kNearClipOn, int32_t{1});
+  camera->SetParameter(host::param::kNearClip, gate * image.throw_ratio + 0.01);
   ApplyCameraIntrinsics(*camera, image);
   rig.InsertFirst(std::move(camera));
 }

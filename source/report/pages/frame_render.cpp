@@ -11,12 +11,13 @@
 #include "host/ids.h"
 #include "host/render.h"
 #include "host/viewport.h"
-#include "scene/manager_state.h"
-#include "rules/parameters/parameters.h"
+#include "projector/slides/slide_update.h"
 #include "report/document/scene_data.h"
+#include "rules/parameters/parameters.h"
 #include "rules/report/report_document.h"
 #include "rules/report/report_scene.h"
 #include "rules/report/report_text.h"
+#include "scene/manager_state.h"
 #include "scene/mapped_cameras.h"
 #include "scene/rig_search.h"
 
@@ -104,9 +105,18 @@ void SetSwitches(host::Document& scene, const FrameRequest& request) {
       data.Set(param::kShowsSlide, false);
     }
     if (!request.solo_key.empty()) data.Set(param::kSolo, key == request.solo_key);
+    // The picture comes with the projector's own light, so it needs no camera mapping on the walls, and knows
+    // what stands in its way. A plan is better read by even light.
+    if (request.source_key != kTopViewKey) data.Set(param::kKeepLight, true);
     projector->MarkChanged(host::change::kData);
   }
   if (!request.solo_key.empty()) ApplySoloToProjectors(projectors);
+  // This makes slides for projectors that had none.
+  scene.Evaluate();
+  for (host::Object* projector : projectors) {
+    ApplyTestPatternLink(*projector);
+    CopySlideImageSettings(*projector);
+  }
 }
 
 // The camera of the scene that a key names. Null with the reason.
@@ -150,6 +160,9 @@ bool PlaceCamera(host::Document& scene, const FrameRequest& request, std::string
     if (!source) return false;
     made->SetGlobal(source->Global());
     CopyCameraLens(*source, *made);
+    for (const std::int32_t id : {host::param::kNearClipOn, host::param::kNearClip}) {
+      made->Data().Set(id, source->Data().Get(id));
+    }
   }
   LogFraming(*made, bounds);
   scene.ActiveView().SetSceneCamera(scene.InsertObject(std::move(made)));
@@ -199,7 +212,6 @@ std::unique_ptr<FrameRender> FrameRender::Start(const host::Document& scene, con
     return nullptr;
   }
   SetSwitches(*render->copy_, request);
-  render->copy_->Evaluate();
   if (!PlaceCamera(*render->copy_, request, error)) return nullptr;
   if (request.source_key == kTopViewKey) render->AddLabels();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "drawing/command_icons.h"
 #include "host/application.h"
 #include "host/questions.h"
 #include "host/registration.h"
@@ -10,7 +11,6 @@
 #include "report/document/scene_data.h"
 #include "report/pages/pdf_report.h"
 #include "rules/report/demo_report.h"
-#include "drawing/command_icons.h"
 
 namespace halvo {
 namespace {

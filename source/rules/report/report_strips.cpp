@@ -20,7 +20,8 @@ constexpr Style kSummary{11, false, page_colour::kInk};
 constexpr Style kSectionTitle{15, true, page_colour::kInk};
 constexpr Style kText{9.5, false, page_colour::kInk};
 constexpr Style kCaption{8.5, true, page_colour::kInk};
-constexpr Style kTag{7, false, page_colour::kInk};
+constexpr Style kTag{6.5, false, page_colour::kQuiet};
+constexpr double kTagHeight = 10;
 
 struct FieldPlace {
   ReportField field;
@@ -86,16 +87,13 @@ void DrawFrame(Strip& strip, const FrameRectangle& at, const ReportBlock& block,
              text, style);
   }
 
-  // What it shows stands on a label in its corner.
+  // What it shows stands below it, in the gap to the next one.
   const std::string key = FrameSourceKey(block, context.scene, frame);
   const ReportCameraChoice* const camera = FindCamera(context.scene, key);
   std::string label = camera ? camera->short_label : "This camera is gone";
   if (FrameShowsTestPattern(block, context.scene, frame)) label += ", test pattern";
   if (FrameIsSolo(block, context.scene, frame)) label += ", alone";
-  label = FitText(label, kTag.bold, kTag.size, at.width - 16);
-  const double width = MeasureTextWidth(label, kTag.bold, kTag.size) + 8;
-  pen.Fill(at.x + 4, at.y + at.height - 16, width, 12, page_colour::kPaper);
-  pen.Text(at.x + 8, at.y + at.height - 7.5, label, kTag);
+  pen.Text(at.x, at.y + at.height + 7.8, FitText(label, kTag.bold, kTag.size, at.width), kTag);
 }
 
 // A strip for each row of pictures that begin at one height, with those that stand beside them.
@@ -112,7 +110,7 @@ std::vector<Strip> FrameStrips(const ReportBlock& block, const StripContext& con
     FrameRectangle at = frames[i];
     at.y -= top;
     DrawFrame(strips.back(), at, block, static_cast<std::int32_t>(i), context);
-    strips.back().height = std::max(strips.back().height, at.y + at.height);
+    strips.back().height = std::max(strips.back().height, at.y + at.height + kTagHeight);
     bottom = top + strips.back().height;
   }
   return strips;

@@ -52,8 +52,9 @@ std::string Join(std::string_view first, std::string_view second) {
   return text += second;
 }
 
+// Nothing is known of the beam of a projector that is off.
 std::string NameOf(const ReportProjectorRow& row) {
-  return Join(row.label, row.name);
+  return Join(row.label, row.name) + (row.active && row.emits ? "" : " (off)");
 }
 
 std::string NameOf(const ReportProjectorRow& row, const ReportRigMachine& machine) {
