@@ -89,19 +89,19 @@ quern::ProceduralBodyPreset MakePreset(const PresetKind& kind, const std::string
   preset.name = name;
   if (kind.is_lens) {
     preset.kind = 1;
-    preset.lens_type = shape.type;
-    preset.lens_diameter = shape.diameter / kCentimetres;
-    preset.lens_l1 = shape.l1 / kCentimetres;
-    preset.lens_l2 = shape.l2 / kCentimetres;
-    preset.lens_l3 = shape.l3 / kCentimetres;
-    preset.lens_rotation_deg = shape.rotation_deg;
+    preset.lens.type = shape.type;
+    preset.lens.diameter = shape.diameter / kCentimetres;
+    preset.lens.l1 = shape.l1 / kCentimetres;
+    preset.lens.l2 = shape.l2 / kCentimetres;
+    preset.lens.l3 = shape.l3 / kCentimetres;
+    preset.lens.rotation_deg = shape.rotation_deg;
   } else {
     const CasingLensPlacement placement = LensPlacementCm(shape);
-    preset.body_width = shape.width / kCentimetres;
-    preset.body_height = shape.height / kCentimetres;
-    preset.body_depth = shape.depth / kCentimetres;
-    preset.lens_offset_x = placement.cx / kCentimetres;
-    preset.lens_offset_y = placement.cy / kCentimetres;
+    preset.body.width = shape.width / kCentimetres;
+    preset.body.height = shape.height / kCentimetres;
+    preset.body.depth = shape.depth / kCentimetres;
+    preset.body.lens_offset_x = placement.cx / kCentimetres;
+    preset.body.lens_offset_y = placement.cy / kCentimetres;
   }
   return preset;
 }

@@ -81,7 +81,7 @@ TEST_F(ProjectorBuilderTest, SavesPresets) {
   quern::ProceduralBodyPreset preset;
   ASSERT_TRUE(quern::ParseProceduralBodyPreset(test::ReadText(file), preset));
   EXPECT_EQ(preset.name, "Hall/North");
-  EXPECT_LT(preset.lens_offset_x, 0.4) << "on the body";
+  EXPECT_LT(preset.body.lens_offset_x, 0.4) << "on the body";
   const std::string picture = (folder_ / "Hall_North.png").string();
   EXPECT_GT(test::ReadBytes(picture).size(), 1000u);
   EXPECT_EQ(builder_->Data().GetText(3008), "Saved " + file.string() + " and " + picture);
@@ -89,7 +89,7 @@ TEST_F(ProjectorBuilderTest, SavesPresets) {
   EXPECT_TRUE(builder_->PressButton(3108));
   ASSERT_TRUE(quern::ParseProceduralBodyPreset(test::ReadText(folder_ / "Custom Lens.json"), preset));
   EXPECT_EQ(preset.kind, 1);
-  EXPECT_DOUBLE_EQ(preset.lens_diameter, 0.16);
+  EXPECT_DOUBLE_EQ(preset.lens.diameter, 0.16);
 }
 
 TEST_F(ProjectorBuilderTest, SaysWhyAPresetWasNotSaved) {

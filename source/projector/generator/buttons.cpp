@@ -1,5 +1,6 @@
 #include "projector/generator/buttons.h"
 
+#include "projector/generator/configuration.h"
 #include "projector/generator/preset_files.h"
 #include "projector/page/card_settings.h"
 #include "rules/parameters/parameters.h"
@@ -20,6 +21,8 @@ bool PressProjectorButton(ProjectorState& state, host::Object& projector, std::i
     case param::kLoadPresetButton:
       LoadCustomPreset(state, projector);
       return true;
+    case param::kOpenPanelButton:
+      return OpenConfigurationPanel(&projector);
     default:
       return false;
   }

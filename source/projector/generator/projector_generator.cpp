@@ -101,9 +101,6 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
       ApplyRule(projector.Data(), MigrateLegacyShift);
       if (data.kind == host::document_event::kInserted) ApplySlideData(*this, projector, data.document);
       break;
-    case host::message::kButton:
-      if (data.parameter == param::kOpenPanelButton) return OpenConfigurationPanel(&projector);
-      break;
     case host::message::kEdit:
       OnEditAsked(*this, projector);
       break;

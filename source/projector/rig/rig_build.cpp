@@ -28,7 +28,6 @@ namespace {
 
 constexpr std::int32_t kRenderEngine = 5300;
 constexpr std::int32_t kExternalRenderer = 1036219;
-constexpr double kApart = 1e-6;
 constexpr double kApart = 1e-6;  // the square of a length
 
 class RigBuild {
