@@ -29,7 +29,9 @@ bool DragHandle(View& view, const InputEvent& press) {
     }
     object->Send(message::kInteractionEnded);
     document.EndUndo();
-    if (drag.escaped) document.Undo();
+    // A press that changes nothing leaves no step behind.
+    const bool same = before && before->Data() == object->Data() && before->Local() == object->Local();
+    if (drag.escaped || same) document.Undo();
     PostChangeEvent();
     return true;
   }
