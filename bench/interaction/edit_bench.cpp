@@ -29,12 +29,14 @@ class Hall {
       projector_ = document_->InsertObject(host::NewObject(kCustomProjectorType));
       projector_->SetPosition({300.0 * static_cast<double>(i % 10), 300.0 * static_cast<double>(i / 10), 0});
     }
+    projector_->EditParameter(param::kOpticsMode, std::int32_t{1});
     for (int i = 0; i < 6; ++i) {
       Follow();
       script_.Advance(600);
     }
   }
 
+  // The image gets as wide as asked, and the machine is built anew.
   void Edit(double width) {
     projector_->EditParameter(param::kScreenWidth, width);
     Follow();

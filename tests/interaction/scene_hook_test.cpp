@@ -6,6 +6,7 @@
 
 #include "hook_stage.h"
 #include "host/console.h"
+#include "host/scene_file.h"
 #include "host/viewport.h"
 #include "interaction/map_cameras.h"
 #include "projector/slides/slide_material.h"
@@ -168,6 +169,41 @@ TEST_F(SceneHookTest, DeletedProjectorsLeaveNothingBehind) {
   EXPECT_THAT(left, SizeIs(materials));
   EXPECT_EQ(Scene().FirstObject(), wall);
   EXPECT_EQ(wall->Next(), nullptr);
+}
+
+TEST_F(SceneHookTest, AnOpenedSceneGetsNothingTwice) {
+  Wall();
+  const ProjectorOnStage custom(Scene()), orion(Scene(), kOrion12);
+  stage_.Settle();
+  const auto loaded = host::ReadScene(host::WriteScene(Scene()));
+  ASSERT_TRUE(loaded);
+  host::SetActiveDocument(loaded.get());
+  for (int i = 0; i < 4; ++i) {
+    loaded->Evaluate();
+    stage_.User().Advance(600);
+  }
+  EXPECT_EQ(loaded->MaterialCount(), Scene().MaterialCount());
+  const host::Object* wall = loaded->FirstObject();
+  while (wall->Type() != host::type::kPolygon) wall = wall->Next();
+  EXPECT_THAT(Slides(*wall), SizeIs(2));
+  for (const host::Object* projector : CollectProjectorsUnder(loaded->FirstObject())) {
+    EXPECT_THAT(Children(*projector), ElementsAre("LV_MapCamera"));
+  }
+  host::SetActiveDocument(&Scene());
+}
+
+TEST_F(SceneHookTest, TheSlideStandsFartherOffInALargeScene) {
+  const ProjectorOnStage projector(Scene());
+  stage_.Settle();
+  const double small = projector.Real(param::kGateClearance);
+  EXPECT_GE(small, 2);
+  host::Object* wall = Wall({0, 0, 10000});
+  stage_.Settle();
+  EXPECT_GT(projector.Real(param::kGateClearance), small);
+  wall->Remove();
+  Wall({0, 0, -10000});
+  stage_.Settle();
+  EXPECT_NEAR(projector.Real(param::kGateClearance), small, 1e-9) << "nothing in front of it";
 }
 
 TEST_F(SceneHookTest, AWallMayGoBeforeItsCamera) {

@@ -148,7 +148,7 @@ bool ProjectorGenerator::IsParameterEnabled(host::Node& node, const host::Parame
 
 void ProjectorGenerator::Describe(host::Node& node, host::Description& description) {
   GeneratorPlugin::Describe(node, description);
-  AdjustAttributePage(model, node.Data(), description);
+  AdjustAttributePage(model, static_cast<host::Object&>(node), description);
 }
 
 host::BuildResult ProjectorGenerator::Build(host::Object& object, const host::BuildHelp* help) {

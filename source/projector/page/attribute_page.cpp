@@ -17,6 +17,8 @@ constexpr param::Id kLensSection = 5200;
 constexpr param::Id kBodySection = 5100;
 constexpr param::Id kPictureSection = 5110;
 constexpr param::Id kFrameSection = 7032;
+constexpr param::Id kCardSection = 41901;
+constexpr param::Id kCardContentSection = 41910;  // texts and pictures
 
 // A field of a custom projector, and the bit of the visibility mask that shows it.
 struct MaskedField {
@@ -36,6 +38,12 @@ constexpr MaskedField kMaskedFields[] = {
     {param::kThrowRatioMax, 1 << 20, kLensSection},
 };
 constexpr std::int32_t kDisplaySectionBit = 1 << 2;
+
+void Rename(host::Description& page, param::Id id, const std::string& name) {
+  host::DescriptionElement* element = page.Find(id);
+  if (!element) return;
+  for (auto key : {host::element::kName, host::element::kShortName}) element->settings.Set(key, name);
+}
 
 class AttributePage {
  public:
@@ -82,7 +90,7 @@ void AttributePage::HideElements() {
   hide(!has_model || !data_.GetBool(param::kShowSpecification, true), {param::kSpecGroup});
   hide(!spec_ || !spec_->has_quad_pixel_drive, {param::kQuadPixelDrive});
   hide(empty, {param::kOpticsGroup, param::kReadoutGroup, param::kThrowScaleGroup});
-  hide(empty || !(mask_ & kDisplaySectionBit), {param::kDisplayGroup});
+  hide(empty || !(mask_ & kDisplaySectionBit), {param::kDisplayGroup, kCardSection, kCardContentSection});
   hide(empty || p_.free_from_target, {param::kBanking});
   hide(PitchIsGiven(), {param::kStackPitch});
   hide(frame_ != kCustomFrameChoice, {kFrameSection});
@@ -121,11 +129,7 @@ void AttributePage::HideCustomFields() {
   show(param::kSavePresetButton, true);
   show(param::kLoadPresetButton, true);
 
-  if (host::DescriptionElement* length = page_.Find(param::kLensL1)) {
-    for (auto key : {host::element::kName, host::element::kShortName}) {
-      length->settings.Set(key, bent ? "L1" : "Protrusion");
-    }
-  }
+  Rename(page_, param::kLensL1, bent ? "L1" : "Protrusion");
 }
 
 // Then what the user types doesn't count.
@@ -184,16 +188,19 @@ void AttributePage::FillChoices() {
 
 }  // namespace
 
-void AdjustAttributePage(ModelCache& cache, const host::Container& projector, host::Description& page) {
-  AttributePage adjusted(cache, projector, page);
+void AdjustAttributePage(ModelCache& cache, const host::Object& projector, host::Description& page) {
+  const DrawnSwitches drawn = CountDrawnSwitches(projector);
+  Rename(page, param::kDisplayCaption,
+         std::to_string(drawn.count) + " of " + std::to_string(drawn.total) + " drawn");
+  Rename(page, param::kShowAllButton, drawn.count > 0 ? "Hide all" : "Show all");
+  AttributePage adjusted(cache, projector.Data(), page);
   adjusted.HideElements();
   adjusted.FillChoices();
 }
 
 bool IsProjectorParameterEnabled(const host::Container& projector, std::int32_t id) {
   if (IsCardSetting(id)) {
-    constexpr std::int32_t kAlwaysOpen[] = {41901, 41910};  // groups
-    return std::ranges::find(kAlwaysOpen, id) != std::end(kAlwaysOpen) ||
+    return id == kCardSection || id == kCardContentSection ||
            (projector.GetBool(param::kSlideOn, true) && projector.GetFileName(param::kSlideFile).empty());
   }
   switch (id) {

@@ -2,11 +2,12 @@
 #pragma once
 
 #include "host/description.h"
+#include "host/object.h"
 #include "projector/state/model_cache.h"
 
 namespace halvo {
 
-void AdjustAttributePage(ModelCache& cache, const host::Container& projector, host::Description& page);
+void AdjustAttributePage(ModelCache& cache, const host::Object& projector, host::Description& page);
 
 bool IsProjectorParameterEnabled(const host::Container& projector, std::int32_t id);
 
