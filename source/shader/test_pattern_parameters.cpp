@@ -144,6 +144,15 @@ void WriteTestPatternDefaults(host::Container& shader) {
   }
 }
 
+const host::Container& TestPatternDefaults() {
+  static const host::Container defaults = [] {
+    host::Container data;
+    WriteTestPatternDefaults(data);
+    return data;
+  }();
+  return defaults;
+}
+
 TestPatternSettings ReadTestPatternParameters(const host::Container& shader) {
   TestPatternSettings settings;
   settings.axes = kShaderAxes;

@@ -65,6 +65,7 @@ std::span<const CardParameter> CardParameters();
 
 // Those of a new shader.
 void WriteTestPatternDefaults(host::Container& shader);
+const host::Container& TestPatternDefaults();
 TestPatternSettings ReadTestPatternParameters(const host::Container& shader);
 
 }  // namespace halvo

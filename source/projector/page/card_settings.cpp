@@ -31,15 +31,6 @@ constexpr std::pair<std::int32_t, std::int32_t> kResettable[] = {
     {42100, 42107}, {42110, 42118}, {42200, 42205}, {42210, 42215}, {42220, 42225},
     {42250, 42250}, {42252, 42253}, {42255, 42255}, {42260, 42265}, {42270, 42275}};
 
-const host::Container& NewCard() {
-  static const host::Container card = [] {
-    host::Container data;
-    WriteTestPatternDefaults(data);
-    return data;
-  }();
-  return card;
-}
-
 host::Shader* CardOf(const host::Object& projector) {
   const host::Material* slide = LinkedSlide(projector, projector.GetDocument());
   return slide ? FindShader(*slide, kTestPatternType) : nullptr;
@@ -64,7 +55,7 @@ void FollowDisplay(host::Object& projector) {
 
 host::Value GetCardSetting(const host::Object& projector, std::int32_t id) {
   const host::Shader* card = CardOf(projector);
-  return (card ? card->Data() : NewCard()).Get(id - kCardSettings);
+  return (card ? card->Data() : TestPatternDefaults()).Get(id - kCardSettings);
 }
 
 void SetCardSetting(ProjectorState& state, host::Object& projector, std::int32_t id,
@@ -106,7 +97,7 @@ void ResetDisplay(ProjectorState& state, host::Object& projector) {
   if (host::Shader* card = MakeCardOf(state, projector)) {
     for (const auto& [first, last] : kResettable) {
       for (std::int32_t id = first - kCardSettings; id <= last - kCardSettings; ++id) {
-        card->SetParameter(id, NewCard().Get(id));
+        card->SetParameter(id, TestPatternDefaults().Get(id));
       }
     }
     TellHost(projector, *card);

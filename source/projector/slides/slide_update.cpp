@@ -56,15 +56,6 @@ void TellHost(host::Material& slide, host::Shader* shader = nullptr) {
   slide.Update();
 }
 
-const host::Container& NewCard() {
-  static const host::Container defaults = [] {
-    host::Container data;
-    WriteTestPatternDefaults(data);
-    return data;
-  }();
-  return defaults;
-}
-
 // Cards of the first layout had their texts elsewhere. What the user has moved stays.
 void MigrateLayout(host::Shader& shader, Changes& card) {
   using namespace card_param;
@@ -74,7 +65,7 @@ void MigrateLayout(host::Shader& shader, Changes& card) {
     return IsSame(data.GetReal(id, before), before);
   };
   const auto renew = [&](std::initializer_list<std::int32_t> ids) {
-    for (const std::int32_t id : ids) card.Set(id, NewCard().Get(id));
+    for (const std::int32_t id : ids) card.Set(id, TestPatternDefaults().Get(id));
   };
   if (data.Has(kOldNameHeight)) {
     const bool name_untouched = is_untouched(kNameX, 0.08) && is_untouched(kNameY, 0.04);
