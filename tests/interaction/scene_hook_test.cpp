@@ -193,6 +193,7 @@ TEST_F(SceneHookTest, AnOpenedSceneGetsNothingTwice) {
 }
 
 TEST_F(SceneHookTest, TheSlideStandsFartherOffInALargeScene) {
+  HookStage::LightByProjectors(true);
   const ProjectorOnStage projector(Scene());
   stage_.Settle();
   const double small = projector.Real(param::kGateClearance);
