@@ -90,7 +90,9 @@ TEST_F(PlacementTest, SavedSceneAndCopyAimAtTheSamePoint) {
     EXPECT_LT(Apart(other->Global().v3, projector->Global().v3), 1e-9);
     for (const auto& [id, value] : projector->Data()) {
       const bool own = id == param::kSlideMaterial || id == param::kLensOnMaterial;
-      if (!own) EXPECT_EQ(other->Data().Get(id), value) << id;
+      if (!own) {
+        EXPECT_EQ(other->Data().Get(id), value) << id;
+      }
     }
   }
 }
