@@ -148,14 +148,16 @@ std::optional<Point2> FitWithAxisPriority(const PictureFit& fit, Axis primary_ax
   const double primary_target = turned_target.x, secondary_target = turned_target.y;
   const auto missed = [primary_target](double primary) { return std::abs(primary - primary_target); };
 
+  // A dented polygon may fit the picture in places that no sample meets.
   std::optional<Point2> fallback;
   if (ConvexPolygonCcw(fit.polygon).empty()) fallback = NearestFitByCandidates(fit, target);
+
+  // Start from the sample that serves the primary axis best, and slide along that axis as far as it goes.
   const FitRange range = RangeOfCentres(fit);
   if (!range.valid) return fallback;
   std::vector<Point2> samples = SampleFittingCentres(range, fit);
   if (samples.empty()) return fallback;
   for (Point2& sample : samples) sample = turned(sample);
-
   const Point2 start = NearestOnFirstAxis(samples, turned_target);
   double primary = start.x, secondary = start.y;
   const auto slide_primary = [&](double at) {
@@ -177,6 +179,7 @@ std::optional<Point2> FitWithAxisPriority(const PictureFit& fit, Axis primary_ax
     if (!advance(step) && !advance(-step)) step *= 0.5;
   }
 
+  // What the primary axis leaves open goes to the other one.
   secondary = Slide(secondary, secondary_target, [&](double at) { return fits(primary, at); });
   if (fallback && missed(primary) > missed(turned(*fallback).x) + kSame) return fallback;
   return turned({primary, secondary});

@@ -234,10 +234,12 @@ void Edit::FollowSlide(bool has_other_lens) {
 }
 
 void Edit::Run() {
+  // Of width, distance, pixel size and lux the user gives one; the others are results.
   const bool is_input =
       IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kPixelSize, param::kLux});
   if (is_input && edited_ != InputOfMode(data_.GetInt(param::kOpticsMode))) return;
 
+  // What belongs to the changed parameter follows it, in the order in which one asks the other.
   const std::int32_t lens_before = data_.GetInt(param::kLensId);
   const double ratio_asked = data_.GetReal(param::kThrowRatio);
   const double gap_asked = data_.GetReal(param::kStackGap);
@@ -246,6 +248,8 @@ void Edit::Run() {
   FollowBody();
   FollowOptics();
   FollowStack();
+
+  // The optics are solved within the limits. When they end at another throw ratio, the lens has to suit it.
   CheckStackOrigin(state_, projector_);
   EnforceProjectorLimits(state_, projector_);
   const double ratio_expected = data_.GetReal(param::kThrowRatio);
@@ -256,6 +260,7 @@ void Edit::Run() {
     MatchLensToRatio(state_, projector_, HoldsMachine());
   }
 
+  // The user hears what was held back, and reads the new lens, name and colour.
   const double gap = data_.GetReal(param::kStackGap);
   if (edited_ == param::kStackGap && gap < gap_asked - 1e-6) {
     projector_.MarkChanged(host::change::kDescription);

@@ -95,6 +95,7 @@ bool RigBuild::CacheStands() {
 host::BuildResult RigBuild::Run() {
   if (CacheStands()) return host::BuildResult::KeepCache();
 
+  // What has moved or turned since the last build, by the user or by the module.
   if (!rig_.built) TakeStoredPlacement();
   rig_.built = true;
   FollowAxis(state_, projector_, false);
@@ -103,6 +104,8 @@ host::BuildResult RigBuild::Run() {
     ResetTagSwitch(projector_);
   }
   FollowTurn();
+
+  // From where the projector stands now: its distance, the optics that follow, and a lens that makes them.
   MeasureDistance();
   const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
   if (!screen_held) EnforceProjectorLimits(state_, projector_);
@@ -111,12 +114,15 @@ host::BuildResult RigBuild::Run() {
   if (!screen_held && data_.GetReal(param::kThrowRatio) != ratio) {
     MatchLensToRatio(state_, projector_, false);
   }
+
+  // Look at the screen point.
   if (AimAtScreen() && placement_.axis_offset != Vector3D()) {
     // The lens went round the axis.
     SyncOpticsDistanceToAnchor(placement_, projector_);
     FormatOpticsInfo(state_, projector_, screen_held);
   }
 
+  // The machine with its lens, turned so that the beam leaves where the aim says, then what it throws.
   ProjectorHierarchy hierarchy =
       BuildProjectorHierarchy(projector_, state_.model.Resolve(data_).spec.get(), SlideForRig());
   if (hierarchy.root) {
