@@ -10,8 +10,6 @@
 namespace halvo {
 namespace {
 
-constexpr int32_t kProjectorCatalog = 1068745;
-
 class CatalogCommand final : public host::CommandPlugin {
  public:
   bool Execute(host::Document* document) override {

@@ -13,7 +13,6 @@ namespace halvo {
 namespace {
 
 using Catalog = CatalogDialog;
-constexpr std::int32_t kCommand = 1068745;
 
 class ProjectorCatalogTest : public testing::Test {
  protected:
@@ -24,7 +23,7 @@ class ProjectorCatalogTest : public testing::Test {
   // Runs the command with a user who does that in its window.
   void Run(const std::function<void(host::Dialog&)>& act) {
     user.WhenModal(act);
-    EXPECT_TRUE(host::RunCommand(kCommand));
+    EXPECT_TRUE(host::RunCommand(kProjectorCatalog));
   }
   static std::string Status(const host::Dialog& dialog) { return host::AsText(dialog.Get(Catalog::kStatus)); }
 

@@ -7,6 +7,7 @@
 #include "host/main_loop.h"
 #include "host/script.h"
 #include "projector/stage.h"
+#include "windows/catalog/catalog_command.h"
 #include "windows/configuration/projector_config_command.h"
 #include "windows/configuration/visibility_keys.h"
 
@@ -49,7 +50,18 @@ class ProjectorConfigDialogTest : public testing::Test {
   ProjectorOnStage projector{document, kHelio16};
 };
 
+// From nothing to another machine in its frame, with windows alone.
 TEST_F(ProjectorConfigDialogTest, AnotherModelLensAndFrameComeIntoTheScene) {
+  RegisterProjectorCatalog();
+  user.WhenModal([](host::Dialog& catalog) {
+    host::Type(catalog, "helio 16");
+    host::PressKey(catalog, host::key::kReturn);
+  });
+  host::RunCommand(kProjectorCatalog);
+  host::Object& added = *document.ActiveObject();
+  const auto stored = [&](param::Id id) { return added.Data().GetInt(id); };
+  ASSERT_EQ(stored(param::kProjectorId), kHelio16);
+
   host::Dialog& panel = Open();
   EXPECT_FALSE(host::Press(panel, config::kApply)) << "nothing to apply";
 
@@ -58,16 +70,16 @@ TEST_F(ProjectorConfigDialogTest, AnotherModelLensAndFrameComeIntoTheScene) {
   PressRow(panel, config::kModelList, 1);
   EXPECT_TRUE(host::Change(panel, config::kFrame, 1001));
   EXPECT_EQ(ApplyLabel(), "Apply (3)");
-  EXPECT_EQ(Stored(param::kProjectorId), kHelio16) << "before Apply nothing reaches the scene";
+  EXPECT_EQ(stored(param::kProjectorId), kHelio16) << "before Apply nothing reaches the scene";
   EXPECT_TRUE(host::Press(panel, config::kApply));
   EXPECT_FALSE(panel.IsOpen());
   document.Evaluate();
 
-  EXPECT_EQ(projector->Name(), "Aurivex Orion 12 – Orion standard zoom");
-  EXPECT_EQ(Stored(param::kProjectorId), kOrion12);
-  EXPECT_EQ(Stored(param::kFrameChoice), 1001);
-  EXPECT_EQ(Stored(param::kLensId), 4) << "one that the new model takes";
-  EXPECT_TRUE(projector->Cache());
+  EXPECT_EQ(added.Name(), "Aurivex Orion 12 – Orion standard zoom");
+  EXPECT_EQ(stored(param::kProjectorId), kOrion12);
+  EXPECT_EQ(stored(param::kFrameChoice), 1001);
+  EXPECT_EQ(stored(param::kLensId), 4) << "one that the new model takes";
+  EXPECT_TRUE(added.Cache());
 }
 
 TEST_F(ProjectorConfigDialogTest, ADoubleClickOnAModelAppliesIt) {
