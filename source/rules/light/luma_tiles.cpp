@@ -20,13 +20,13 @@ constexpr double kSmallestCell = 0.15;  // that is still refined
 // A polygon with a grid laid over it: u runs from its first corner to the second, v to the last.
 struct LumaGrid {
   const LumaPolygon* polygon = nullptr;
-  Vector3D lift;  // off the surface, so that it doesn't shadow itself
+  Vector3D lift;  // of what is drawn off the surface; the light is that on the surface itself
   int columns = 0;
   int rows = 0;
 
   Vector3D At(double u, double v) const {
     const auto& [a, b, c, d] = polygon->corners;
-    return (a * (1 - u) + b * u) * (1 - v) + (d * (1 - u) + c * u) * v + lift;
+    return (a * (1 - u) + b * u) * (1 - v) + (d * (1 - u) + c * u) * v;
   }
 };
 
@@ -190,9 +190,9 @@ class TileSampler {
 
   LumaSample SampleLumaPoint(double u, double v) {
     ++result_.samples;
-    LumaSample sample{tile_->grid->At(u, v)};
-    if (!tile_->beams.empty())
-      sample.lux = LuxFromFrustums(beams_, PointToEngine(sample.place), tile_->beams);
+    const Vector3D on_surface = tile_->grid->At(u, v);
+    LumaSample sample{on_surface + tile_->grid->lift};
+    if (!tile_->beams.empty()) sample.lux = LuxFromFrustums(beams_, PointToEngine(on_surface), tile_->beams);
     result_.peak = std::max(result_.peak, sample.lux);
     return sample;
   }

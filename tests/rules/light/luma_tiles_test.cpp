@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "rules/light/luma_scene.h"
@@ -63,6 +64,12 @@ TEST_F(LumaTilesTest, OnlyNewLightIsMeasured) {
   Build(wall, {}, 2000);
   EXPECT_EQ(map_.measured_tiles, map_.tiles.size());
   EXPECT_NEAR(map_.tiles[map_.tiles.size() / 2]->cells[0][0].lux, 250, 2);
+}
+
+TEST_F(LumaTilesTest, LightIsMeasuredOnTheSurfaceItself) {
+  Build({Square(-5000, -5000, 10000)}, {.cell_size = 10, .refinement = 4});
+  const auto lit = std::ranges::max(map_.tiles, {}, [](const auto& tile) { return tile->peak; });
+  EXPECT_NEAR(lit->peak, 125, 1e-9) << "the drawn cells lie 20 cm before it";
 }
 
 TEST_F(LumaTilesTest, DarkSurfacesAreLeftOutUnlessAskedFor) {
