@@ -80,6 +80,24 @@ void ProjectorSceneHook::Execute(host::Node&, host::Document& document, const ho
   if (SlidesAreLuminous() || slides_ != Slides::kLitByProjectors) PostDocumentProjectorUpdate(document);
 }
 
+bool ProjectorSceneHook::Draw(host::Node&, host::Document& document, host::View& view, int flags) {
+  constexpr int kOverTheScene = 1;
+  if ((flags & kOverTheScene) && &document.ActiveView() == &view) {
+    DrawLumaMapOverlay(luma_map_, &document, &view);
+  }
+  return true;
+}
+
+bool ProjectorSceneHook::MouseInput(host::Node&, host::Document& document, host::View& view,
+                                    const host::InputEvent& event) {
+  return input_.Take(document, view, event, luma_map_.legend_shown);
+}
+
+std::optional<host::Cursor> ProjectorSceneHook::CursorAt(host::Node&, host::Document& document,
+                                                         host::View& view, int x, int y) {
+  return ViewportCursorAt(document, view, x, y, luma_map_.legend_shown);
+}
+
 // Whatever was solved without the catalogue, or with an older one, is solved again when it arrives. A scene
 // that was saved with a catalogue keeps its numbers until then.
 void ProjectorSceneHook::FollowCatalogue(host::Document& document) {

@@ -9,9 +9,11 @@
 #include <memory>
 
 #include "host/main_loop.h"
+#include "illumination/luma/luma_overlay.h"
 #include "interaction/camera_mapping.h"
 #include "interaction/own_lights.h"
 #include "interaction/view_resolution.h"
+#include "interaction/viewport_input.h"
 #include "interaction/watched_projectors.h"
 #include "projectordatabase/catalogue/service.h"
 #include "scene/projector_registry.h"
@@ -25,6 +27,11 @@ class ProjectorSceneHook final : public ProjectorRegistryHook {
   void AddToExecution(host::Node& hook, host::ExecutionList& list) override;
   void Execute(host::Node& hook, host::Document& document, const host::StopTest* stop, int priority,
                int flags) override;
+  bool Draw(host::Node& hook, host::Document& document, host::View& view, int flags) override;
+  bool MouseInput(host::Node& hook, host::Document& document, host::View& view,
+                  const host::InputEvent& event) override;
+  std::optional<host::Cursor> CursorAt(host::Node& hook, host::Document& document, host::View& view, int x,
+                                       int y) override;
 
  private:
   void KeepMaterials(host::Document& document);
@@ -42,6 +49,8 @@ class ProjectorSceneHook final : public ProjectorRegistryHook {
   WatchedProjectors watched_;
   OwnLights own_lights_;
   CameraMapping camera_mapping_;
+  LumaMapOverlay luma_map_;
+  ViewportInput input_;
 
   std::uint64_t material_key_ = 0;
   std::uint64_t purge_key_ = 0;

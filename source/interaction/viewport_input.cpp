@@ -4,37 +4,62 @@
 
 #include "host/application.h"
 #include "host/clock.h"
+#include "illumination/luma/luma_legend.h"
 #include "interaction/projector_hits.h"
 #include "interaction/viewport_drags.h"
 
 namespace halvo {
 namespace {
 
-void TakeDiagram(DiagramClick& last_click, host::Document& document, host::View& view,
-                 const host::InputEvent& press, host::Object& projector) {
+std::optional<PanelPlace> LegendPlace(const host::View& view, const HudPlacement& placement) {
+  const LumaLegendPlace legend = LumaLegendLayout(view, placement);
+  return PanelPlace{{legend.x, legend.y}, legend.range};
+}
+
+struct TakenPanel {
+  HudPanel panel;
+  PanelPart part;
+};
+
+// The legend lies over the cards.
+std::optional<TakenPanel> PanelAt(const host::Document& document, const host::View& view, int x, int y,
+                                  bool legend_shown) {
+  const LumaLegendHit on_legend =
+      legend_shown && &document.ActiveView() == &view ? LumaLegendHitTest(view, x, y) : LumaLegendHit::kNone;
+  if (on_legend != LumaLegendHit::kNone) {
+    return TakenPanel{{PrefLumaHudPlacement, StoreLumaHudPlacement, LegendPlace},
+                      on_legend == LumaLegendHit::kResize ? PanelPart::kGrip : PanelPart::kFace};
+  }
+  if (const auto part = HudHitTest(document, view, x, y)) {
+    return TakenPanel{{PrefProjectorHudPlacement, StoreProjectorHudPlacement, LayoutSingleHudCard}, *part};
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+void ViewportInput::TakeDiagram(host::Document& document, host::View& view, const host::InputEvent& press,
+                                host::Object& projector) {
   constexpr double kDoubleClickMs = 400;
-  const DiagramClick before = std::exchange(last_click, {});
+  const Click before = std::exchange(last_click_, {});
   const bool again =
       before.projector == projector.Id() && host::Milliseconds() - before.time < kDoubleClickMs;
   if (press.double_click || again) {
     ResetLensShift(document, projector);
   } else if (!LensShiftDrag(document, view, press, projector)) {
-    last_click = {projector.Id(), host::Milliseconds()};
+    last_click_ = {projector.Id(), host::Milliseconds()};
   }
 }
 
-}  // namespace
-
-bool ProjectorsTakeInput(DiagramClick& last_click, host::Document& document, host::View& view,
-                         const host::InputEvent& event) {
+bool ViewportInput::Take(host::Document& document, host::View& view, const host::InputEvent& event,
+                         bool legend_shown) {
   if (!event.IsPress()) return false;
   if (event.qualifiers & host::kCtrl) {
-    if (const auto part = HudHitTest(document, view, event.x, event.y)) {
-      return HudPlacementDrag(view, event, *part,
-                              {PrefProjectorHudPlacement, StoreProjectorHudPlacement, LayoutSingleHudCard});
+    if (const auto taken = PanelAt(document, view, event.x, event.y, legend_shown)) {
+      return HudPlacementDrag(view, event, taken->part, taken->panel);
     }
   } else if (host::Object* projector = FindLensShiftDiagramAt(document, view, event.x, event.y)) {
-    TakeDiagram(last_click, document, view, event, *projector);
+    TakeDiagram(document, view, event, *projector);
     return true;
   }
 
@@ -45,11 +70,11 @@ bool ProjectorsTakeInput(DiagramClick& last_click, host::Document& document, hos
   return projector != nullptr;
 }
 
-std::optional<host::Cursor> ProjectorCursorAt(const host::Document& document, host::View& view, int x,
-                                              int y) {
+std::optional<host::Cursor> ViewportCursorAt(const host::Document& document, host::View& view, int x, int y,
+                                             bool legend_shown) {
   if (host::ReadQualifiers().value_or(0) & host::kCtrl) {
-    if (const auto part = HudHitTest(document, view, x, y)) {
-      return part == PanelPart::kGrip ? host::Cursor::kResize : host::Cursor::kMove;
+    if (const auto taken = PanelAt(document, view, x, y, legend_shown)) {
+      return taken->part == PanelPart::kGrip ? host::Cursor::kResize : host::Cursor::kMove;
     }
   }
   if (FindLensShiftDiagramAt(document, view, x, y)) return host::Cursor::kMove;

@@ -1,35 +1,19 @@
 // Cards and projectors under the mouse, before the host's own tools get it.
-#include "interaction/viewport_input.h"
-
-#include "host/plugin.h"
 #include "host/registration.h"
+#include "illumination/luma/luma_legend.h"
+#include "illumination/luma/luma_video_post.h"
 #include "interaction/projector_hits.h"
+#include "interaction/projector_scene_hook.h"
 #include "projector/viewport_stage.h"
+#include "scene/luma_settings.h"
 
 namespace halvo {
 namespace {
 
 using host::Vector;
 
-class Hook final : public host::SceneHookPlugin {
- public:
-  bool MouseInput(host::Node&, host::Document& document, host::View& view,
-                  const host::InputEvent& event) override {
-    return ProjectorsTakeInput(last_click_, document, view, event);
-  }
-  std::optional<host::Cursor> CursorAt(host::Node&, host::Document& document, host::View& view, int x,
-                                       int y) override {
-    return ProjectorCursorAt(document, view, x, y);
-  }
-
- private:
-  DiagramClick last_click_;
-};
-
 struct RegisteredHook {
-  RegisteredHook() {
-    host::RegisterSceneHook({.id = 1, .name = "Hands"}, [] { return std::make_unique<Hook>(); });
-  }
+  RegisteredHook() { RegisterProjectorSceneHook(); }
 };
 
 class ViewportInputTest : private RegisteredHook, public ViewportTest {
@@ -117,6 +101,25 @@ TEST_F(ViewportInputTest, CardsAreMovedAndResizedWithCtrl) {
   const auto corner = [](const ShiftCard& c) { return c.Row().frame.left; };
   EXPECT_NEAR(corner(Card()), corner(moved), 8) << "it grows from its corner";
   StoreProjectorHudPlacement(start);
+}
+
+TEST_F(ViewportInputTest, LegendOfTheLumaMapIsMovedWithCtrlWhileItIsShown) {
+  RegisterLumaMapVideoPost();
+  document_.ActiveRenderSettings().InsertVideoPost(host::NewVideoPost(kLumaMapType));
+  const auto place = [&] { return LumaLegendLayout(view(), PrefLumaHudPlacement()); };
+  const HudPlacement start = PrefLumaHudPlacement();
+  StoreLumaHudPlacement({0.5, 0.2, 1});
+  for (const bool shown : {false, true}) {
+    view().Data().Set(kShowLumaMap, shown);
+    host::RedrawViews();
+    const LumaLegendPlace before = place();
+    const host::Point corner{static_cast<int>(before.x) + 5, static_cast<int>(before.y) + 5};
+    EXPECT_EQ(Press(view(), corner, {.qualifiers = host::kCtrl, .path = {{corner.x + 60, corner.y + 70}}}),
+              shown);
+    EXPECT_NEAR(place().x, before.x + 60 * shown, 1);
+    EXPECT_NEAR(place().y, before.y + 70 * shown, 1);
+  }
+  StoreLumaHudPlacement(start);
 }
 
 }  // namespace
