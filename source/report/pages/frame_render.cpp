@@ -11,6 +11,7 @@
 #include "host/ids.h"
 #include "host/render.h"
 #include "host/viewport.h"
+#include "interaction/camera_mapping.h"
 #include "projector/slides/slide_update.h"
 #include "report/document/scene_data.h"
 #include "rules/parameters/parameters.h"
@@ -93,6 +94,10 @@ void LookFromTop(host::Object& camera, const Bounds& bounds, double aspect) {
 
 // What a projector throws depends on its switches. In the copy they are as the frame wants them.
 void SetSwitches(host::Document& scene, const FrameRequest& request) {
+  // Pictures come with the projectors' own lights, which know what stands in their way. A plan is better read
+  // by even light, so there every picture is a texture. The viewport has some of each.
+  const bool has_own_lights = request.source_key != kTopViewKey;
+  RemoveModuleCamerasAndTags(scene.FirstObject());
   const std::vector<host::Object*> projectors = CollectProjectorsUnder(scene.FirstObject());
   for (host::Object* projector : projectors) {
     const std::string key = ProjectorKey(*projector);
@@ -105,9 +110,7 @@ void SetSwitches(host::Document& scene, const FrameRequest& request) {
       data.Set(param::kShowsSlide, false);
     }
     if (!request.solo_key.empty()) data.Set(param::kSolo, key == request.solo_key);
-    // The picture comes with the projector's own light, so it needs no camera mapping on the walls, and knows
-    // what stands in its way. A plan is better read by even light.
-    if (request.source_key != kTopViewKey) data.Set(param::kKeepLight, true);
+    data.Set(param::kKeepLight, has_own_lights);
     projector->MarkChanged(host::change::kData);
   }
   if (!request.solo_key.empty()) ApplySoloToProjectors(projectors);
@@ -117,6 +120,7 @@ void SetSwitches(host::Document& scene, const FrameRequest& request) {
     ApplyTestPatternLink(*projector);
     CopySlideImageSettings(*projector);
   }
+  if (!has_own_lights) CameraMapping().Update(scene, projectors);
 }
 
 // The camera of the scene that a key names. Null with the reason.
