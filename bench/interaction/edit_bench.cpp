@@ -9,6 +9,8 @@
 #include "interaction/projector_scene_hook.h"
 #include "projector/generator/projector_generator.h"
 #include "projector/state/gadget_data.h"
+#include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/catalogue/service.h"
 #include "rules/parameters/parameters.h"
 #include "shader/test_pattern_shader.h"
 #include "small_objects/small_objects.h"
@@ -23,10 +25,13 @@ class Hall {
                                    RegisterProjectorSceneHook() && RegisterTestPatternShader() &&
                                    RegisterOpenBox() && RegisterLensGenerator() && RegisterFrameObject();
     if (!registered) throw std::runtime_error("the host refused a plug-in");
+    quern::SharedDatabaseService().SetDatabaseCandidates({quern::DefaultProjectorDatabasePath()});
     document_ = std::make_unique<host::Document>();
     host::SetActiveDocument(document_.get());
     for (std::int64_t i = 0; i < projectors; ++i) {
       projector_ = document_->InsertObject(host::NewObject(kCustomProjectorType));
+      projector_->EditParameter(param::kSource, std::int32_t{0});
+      projector_->EditParameter(param::kProjectorId, std::int32_t{3});
       projector_->SetPosition({300.0 * static_cast<double>(i % 10), 300.0 * static_cast<double>(i / 10), 0});
     }
     projector_->EditParameter(param::kOpticsMode, std::int32_t{1});

@@ -1,7 +1,7 @@
 #include "scene/projector_name.h"
 
-#include "rules/parameters/parameters.h"
 #include "projectordatabase/catalogue/service.h"
+#include "rules/parameters/parameters.h"
 
 namespace halvo {
 
@@ -19,12 +19,15 @@ AutoNameParts AutoNamePartsOfObject(const host::Object& projector) {
 void ApplyAutoName(host::Object& projector, bool only_when_remembered) {
   host::Container& data = projector.Data();
   if (data.GetInt(param::kSource) != 0) return;
-  const std::string remembered = data.GetText(param::kAutoName);
-  if (only_when_remembered && remembered.empty()) return;
+  const host::Value& last = data.Get(param::kAutoName);
+  const auto* text = std::get_if<std::string>(&last);
+  const bool has_last = text && !text->empty();
+  if (only_when_remembered && !has_last) return;
   const auto key = static_cast<std::int64_t>(
       quern::PairKey(data.GetInt(param::kProjectorId), data.GetInt(param::kLensId)));
-  if (!remembered.empty() && data.GetInt64(param::kAutoNameKey) == key) return;
+  if (has_last && data.GetInt64(param::kAutoNameKey) == key) return;
 
+  const std::string remembered = has_last ? *text : std::string();
   const auto decision = DecideAutoRename(projector.Name(), remembered, AutoNamePartsOfNode(data));
   if (!decision) return;
   if (decision->name != projector.Name()) projector.SetName(decision->name);
