@@ -111,7 +111,8 @@ bool ShowScene(const host::Location& scene) {
   host::Document* document = host::OpenDocument(std::move(loaded));
   host::SetActiveDocument(document);
   document->Evaluate();
-  host::RunPending();
+  host::RunUntilIdle();  // what the module does to a new scene when it finds the time
+  document->Evaluate();
   PrintSummaries(document->FirstObject());
 
   host::View& view = document->ActiveView();

@@ -46,9 +46,8 @@ BodyPainter::BodyPainter(const View& view, const Document& document, std::option
       }
     }
   }
-  if (!render) return;
   picture_.world_to_camera = view.CameraMatrix().Inverse();
-  picture_.pixel_scale = render->samples / view.PixelSize(1);
+  picture_.pixel_scale = (render ? render->samples : 1) / view.PixelSize(1);
   lights_.emplace(document, bodies_, picture_);
 }
 
@@ -84,28 +83,28 @@ std::optional<Vector> BodyPainter::Sample(const Layer& layer, const Bodies::Mesh
 Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Patch& patch,
                              const Vector& direction) const {
   const Bodies::Mesh& mesh = bodies_.meshes[static_cast<size_t>(hit.triangle->mesh)];
-  Vector lit = mesh.colour, own_light;
+  Vector lit = mesh.colour, own_light, thrown;
   for (const Layer& layer : mesh.layers) {
     if (!layer.Covers(static_cast<size_t>(hit.triangle->polygon))) continue;
     const auto colour = Sample(layer, mesh, *hit.triangle, patch);
     if (!colour) continue;
     if (layer.mapping) {
-      own_light += *colour;  // light thrown onto the surface
+      thrown += *colour;  // as a light would
     } else {
       lit = layer.is_luminous ? Vector() : *colour;
       own_light = layer.is_luminous ? *colour : Vector();
     }
   }
   const Vector normal = hit.triangle->Normal();
-  const Vector shown = Shade(lit, normal, direction) + own_light;
-  if (!lights_ || lights_->IsEmpty()) return shown;
-  // The document's own lights outshine the one at the camera. Two pictures on each other stay below white on
-  // a grey wall.
-  constexpr double kDimmed = 0.4, kExposure = 0.78;
-  const Vector light =
-      lights_->At(patch.place, Dot(normal, direction) > 0 ? -normal : normal, hit.triangle->mesh);
-  return Shade(lit, normal, direction) * kDimmed + own_light +
-         Vector(lit.x * light.x, lit.y * light.y, lit.z * light.z) * kExposure;
+  double from_camera = 1;
+  if (!lights_->IsEmpty()) {
+    thrown += lights_->At(patch.place, Dot(normal, direction) > 0 ? -normal : normal, hit.triangle->mesh);
+    if (render_) from_camera = 0.4;  // outshone by the document's own
+  }
+  // Two pictures on each other stay below white on a grey wall.
+  const double exposure = render_ ? 0.78 : 0.5;
+  return Shade(lit, normal, direction) * from_camera + own_light +
+         Vector(lit.x * thrown.x, lit.y * thrown.y, lit.z * thrown.z) * exposure;
 }
 
 BodyPainter::Spot BodyPainter::At(double x, double y) const {

@@ -7,7 +7,7 @@
 
 namespace host {
 
-// The solid bodies of a document as a view shows them, or as a render does, with the document's lights. Holds
+// The solid bodies of a document in the light of its lights, as a view shows them or as a render does. Holds
 // the shaders ready while it lives; points can be asked for from several threads.
 class BodyPainter {
  public:
