@@ -114,8 +114,9 @@ TEST_F(ViewportTest, ShowsMaterialsOnWhatTheyCover) {
   tag->Data().Set(param::kTextureProjection, kCameraProjection);
   tag->Data().Set(param::kTextureCamera, Link(camera));
   const auto picture = view_.Paint();
-  EXPECT_EQ(picture->Pixel(111, 50).b, 255);
-  EXPECT_LT(picture->Pixel(95, 50).b, 255);
+  const Rgb8 reached = picture->Pixel(111, 50), beside = picture->Pixel(95, 50);
+  EXPECT_GT(reached.b, beside.b + 40);
+  EXPECT_EQ(reached.r, beside.r);
 }
 
 TEST_F(ViewportTest, HandlesFollowTheirConstraint) {
