@@ -26,7 +26,14 @@ std::string NumberText(double value, int decimals) {
 std::string TextOf(const host::DescriptionElement& element, const host::Value& value) {
   if (element.kind == "text") return host::AsText(value);
   if (element.kind == "length") return NumberText(host::AsReal(value) / 100, 2) + " m";
+  if (element.kind == "percent") return NumberText(host::AsReal(value) * 100, 1) + " %";
   return NumberText(host::AsReal(value), 3);
+}
+
+std::string NameOf(const host::Object& object) {
+  if (!object.Name().empty()) return object.Name();
+  const auto* type = host::FindRegistration(host::PluginKind::kGenerator, object.Type());
+  return type ? type->info.name + " without a name" : "Object without a name";
 }
 
 // Nothing for an object that has none.
@@ -40,7 +47,7 @@ void PrintSummary(host::Object& object) {
     name.resize(std::max(name.size() + 1, kColumn), ' ');
     lines += "  " + name + TextOf(element, object.GetParameter(element.id)) + '\n';
   }
-  if (!lines.empty()) std::cout << '\n' << object.Name() << '\n' << lines;
+  if (!lines.empty()) std::cout << '\n' << NameOf(object) << '\n' << lines;
 }
 
 void PrintSummaries(host::Object* first) {

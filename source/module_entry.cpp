@@ -7,6 +7,7 @@
 #include <system_error>
 #include <thread>
 
+#include "host/border.h"
 #include "host/console.h"
 #include "host/module.h"
 #include "networkconfig/database_update.h"
@@ -17,8 +18,8 @@
 #include "report/window/report_export.h"
 #include "selftest/report_self_test.h"
 #include "shell/plugin_root.h"
-#include "shell/texture_ramdisk.h"
 #include "shell/projector_prefs.h"
+#include "shell/texture_ramdisk.h"
 #include "windows/preferences/projector_prefs_page.h"
 
 namespace halvo {
@@ -74,6 +75,7 @@ void InitDatabaseLocation() {
   candidates.push_back(SourceTreePath() / installed);
   quern::SharedDatabaseService().SetDatabaseCandidates(std::move(candidates));
   quern::SharedDatabaseService().SetLog(WriteDatabaseLine);
+  quern::SetCurrentWork(host::Operation::Current);
 }
 
 void SetUpDatabaseUpdates() {

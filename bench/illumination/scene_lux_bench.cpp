@@ -27,6 +27,7 @@ struct Hall {
       lit.projectors.push_back(document.FirstObject());
       lit.beams.push_back(MakeBeamModel("", {-19.0 + i * 2, 0, 1.2}, {1, 0, 0}, {0, 0, 1}, {0, 1, 0}, 20,
                                         0.625, 1.5, 30, 0, 0.2, 20000, 0.1));
+      lit.world_to_beams.push_back(lit.beams.back().cone_world.Inverse());
     }
     for (int i = 0; i < kEdge * kEdge; ++i) {
       points.push_back({-20 + 40.0 * (i % kEdge) / kEdge, 30, 0.05 + 19.9 * (i / kEdge) / kEdge});
@@ -51,7 +52,7 @@ void Measure(benchmark::State& state, const BeamBlocked& blocked) {
   for (auto _ : state) {
     sum = 0;
     for (const Vector3D& point : hall.points)
-      sum += LuxContributionsAtPoint(hall.lit.beams, point, blocked).total;
+      sum += LuxContributionsAtPoint(hall.lit.beams, hall.lit.world_to_beams, point, blocked).total;
   }
   state.counters["mean_lux"] = sum / static_cast<double>(hall.points.size());
 }

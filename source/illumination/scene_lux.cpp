@@ -1,6 +1,7 @@
 #include "illumination/scene_lux.h"
 
 #include <optional>
+#include <utility>
 
 #include "engine/beam/scene_axes.h"
 #include "projector/state/lit_cone.h"
@@ -16,8 +17,12 @@ SceneBeams CollectSceneBeams(const host::Document& document) {
   for (const host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
     const auto cone = GetLitProjectorCone(*projector);
     if (!cone) continue;
+    BeamModel beam = BeamModelFromSceneUnits(*cone, projector->Name());
+    const auto world_to_beam = beam.cone_world.InverseIfAny();
+    if (!world_to_beam) continue;
     lit.projectors.push_back(projector);
-    lit.beams.push_back(BeamModelFromSceneUnits(*cone, projector->Name()));
+    lit.beams.push_back(std::move(beam));
+    lit.world_to_beams.push_back(*world_to_beam);
   }
   return lit;
 }
@@ -37,7 +42,7 @@ void EvaluateLuxAtPoint(LuxEvaluator& evaluator, const host::Document& document,
   if (check_occlusion && !lit.beams.empty()) blocked = ShadowsOf(surfaces.emplace(document), lit, ignored);
 
   const Vector3D place = PointToEngine(FromHost(point));
-  const LuxBreakdown light = LuxContributionsAtPoint(lit.beams, place, blocked);
+  const LuxBreakdown light = LuxContributionsAtPoint(lit.beams, lit.world_to_beams, place, blocked);
   std::vector<LuxReading> readings;
   for (const BeamContribution& part : light.contributions) {
     const std::int32_t columns = lit.projectors[part.beam_index]->Data().GetInt(param::kUsedMatrixH);

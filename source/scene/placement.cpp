@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/lens/optics_edits.h"
 #include "engine/geometry/units.h"
+#include "engine/lens/optics_edits.h"
 #include "host/main_loop.h"
 #include "rules/optics/projector_edits.h"
 #include "scene/convert.h"
@@ -79,11 +79,16 @@ void SyncOpticsDistanceToAnchor(const PlacementState& state, host::Object& proje
   StoreChanges(projector.Data(), before, after);
 }
 
+bool IsInReach(const host::Vector& point) {
+  constexpr double kFarthest = 1e12;
+  return std::abs(point.x) < kFarthest && std::abs(point.y) < kFarthest && std::abs(point.z) < kFarthest;
+}
+
 std::optional<StoredPlacement> ReadStoredPlacement(const host::Container& projector) {
   const host::Container placement = projector.GetContainer(param::kPlacement);
   const auto point = [&](std::int32_t id) -> std::optional<Vector3D> {
     const host::Vector v = placement.GetVector(id);
-    return v == host::Vector() ? std::nullopt : std::optional(FromHost(v));
+    return v == host::Vector() || !IsInReach(v) ? std::nullopt : std::optional(FromHost(v));
   };
   const auto position = point(stored::kPosition);
   if (!position) return std::nullopt;

@@ -28,6 +28,10 @@ bool ApplyTargetPlacement(PlacementState& state, host::Object& projector, const 
 // Has the optics follow the distance to the screen point.
 void SyncOpticsDistanceToAnchor(const PlacementState& state, host::Object& projector);
 
+// Whether anything can be measured to a point: in a damaged file it may lie so far away that its
+// distance is infinite, or be no point at all.
+bool IsInReach(const host::Vector& point);
+
 // What was stored; nothing when that is no place. A screen point or a held rig origin at zero counts as none.
 struct StoredPlacement {
   Vector3D position;

@@ -5,9 +5,9 @@
 #include <chrono>
 
 #include "catalogue/sample_database.h"
-#include "projectordatabase/install/database_candidates.h"
-#include "projectordatabase/file/database_key.h"
 #include "projectordatabase/catalogue/lookups.h"
+#include "projectordatabase/file/database_key.h"
+#include "projectordatabase/install/database_candidates.h"
 
 namespace quern {
 namespace {
@@ -122,6 +122,21 @@ TEST_F(ServiceTest, SaysThatADatabaseLacksRows) {
   service_.SetDatabaseCandidates({plain_});
   EXPECT_NE(service_.RefreshProjectorDatabase(), nullptr);
   EXPECT_THAT(log, testing::HasSubstr("is damaged and lacks rows"));
+}
+
+TEST_F(ServiceTest, LooksAtTheFileOnceForAPieceOfWork) {
+  static std::uint64_t work;
+  work = 1;
+  SetCurrentWork([] { return work; });
+  SharedDatabaseService().SetDatabaseCandidates({plain_});
+  const CatalogueHandle first = CurrentProjectorDatabase();
+  ASSERT_NE(first, nullptr);
+  Touch(plain_);
+  EXPECT_EQ(CurrentProjectorDatabase(), first);
+  work = 2;
+  EXPECT_NE(CurrentProjectorDatabase(), first);
+  SetCurrentWork(nullptr);
+  SharedDatabaseService().SetDatabaseCandidates({});
 }
 
 TEST_F(ServiceTest, MarksAProjectorOncePerCatalogue) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <limits>
 
 namespace halvo {
 namespace {
@@ -89,6 +90,13 @@ TEST(Optics, NothingGivenStillGivesAnImage) {
   EXPECT_EQ(solution.distance, 5);
   EXPECT_EQ(solution.pixels_across, 1);
   EXPECT_FALSE(solution.range.valid);
+}
+
+TEST(Optics, CountsNoMorePixelsThanANumberHolds) {
+  OpticsState state = Custom(10000, 0.8, 2);
+  state.matrix_h = state.matrix_v = std::numeric_limits<std::int32_t>::max();
+  state.pixel_factor = 2;
+  EXPECT_EQ(SolveOptics(state, {}).pixels_across, state.matrix_h);
 }
 
 TEST(Optics, DistanceGivesTheWidthThroughTheLens) {

@@ -10,6 +10,7 @@
 #include "host/document.h"
 #include "host/gradient.h"
 #include "host/include_list.h"
+#include "host/viewport.h"
 #include "probe_generator.h"
 
 namespace host {
@@ -134,6 +135,16 @@ TEST_F(SceneFileTest, RefusesDamagedFiles) {
     EXPECT_FALSE(ReadScene(c.text, &error));
     EXPECT_THAT(error, HasSubstr(c.error));
   }
+}
+
+TEST_F(SceneFileTest, ASceneThatSaysNothingOfItsViewIsSeenWhole) {
+  const auto document = ReadScene("halvo-host-scene 1\nobject 5159 {\ndata {1100 (9e5 9e5 9e5)}\n}\n");
+  ASSERT_TRUE(document);
+  document->Evaluate();
+  View& view = document->ActiveView();
+  view.Draw();
+  EXPECT_GT(view.WorldToScreen({-4.5e5, -4.5e5, -4.5e5}).z, 0);
+  EXPECT_THAT(view.Pick(view.frame.Width() / 2, view.frame.Height() / 2), testing::SizeIs(1));
 }
 
 TEST_F(SceneFileTest, SavesToAFile) {

@@ -75,6 +75,13 @@ TEST_F(SceneLightTest, OnlyProjectorsThatAreOnCount) {
   EXPECT_TRUE(meter_.readings.empty());
 }
 
+TEST_F(SceneLightTest, AFlatProjectorTakesNoLightFromTheOthers) {
+  host::Object* flat = document_.InsertObject(host::CopyOf(*projector_));
+  flat->SetLocal({{}, {1, 0, 0}, {0, 0, 0}, {0, 0, 1}});
+  document_.Evaluate();
+  EXPECT_NEAR(LuxAt(kOnScreen), kPictureLux, 1e-6);
+}
+
 TEST_F(SceneLightTest, AReadoutIsOnlyDrawnAnewWhenItChanges) {
   LuxAt(kOnScreen);
   meter_.dirty = false;

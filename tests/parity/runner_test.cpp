@@ -54,6 +54,18 @@ TEST_F(RunnerTest, RecordsComparesAndCountsCases) {
             "lv_calc_parity adapter: 2 passed, 2 failed, 1 recorded -> " + out);
 }
 
+TEST_F(RunnerTest, RefusesWhatWouldOverflow) {
+  const std::string deep(1'000'000, '[');
+  ASSERT_TRUE(Run("adapter", R"({"cases": [{"input": )" + deep + std::string(deep.size(), ']') + "}]}"));
+  EXPECT_EQ(Result()["error"], "the cases are nested too deeply");
+
+  ASSERT_TRUE(Run("L11", R"({"cases": [
+    {"function": "WhiteIcon", "input": {"which": 0, "size": 2147483648}},
+    {"function": "WhiteIcon", "input": {"which": 0, "size": 2147483647}}]})"));
+  EXPECT_EQ(Result()["cases"][0]["error"], "a whole number has to fit into 32 bits: 2147483648");
+  EXPECT_EQ(Result()["cases"][1]["output"]["bitmap"], nullptr);
+}
+
 TEST_F(RunnerTest, FileWithoutCasesIsAnEmptyRun) {
   ASSERT_TRUE(Run("L1", "{}"));
   const std::string path = folder / "cases.json";

@@ -72,6 +72,8 @@ class View {
   Matrix editor_camera;
   // Moves it back, without turning it, until every object is in view.
   void ShowAll();
+  // As the next drawing does first, for a scene that doesn't say where its camera stands.
+  bool shows_all_first = false;
 
   bool IsPerspective() const { return true; }
   Matrix CameraMatrix() const;

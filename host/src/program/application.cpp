@@ -10,7 +10,7 @@
 #include "host/refusals.h"
 #include "host/registration.h"
 #include "host/viewport.h"
-#include "living_documents.h"
+#include "scene/living_documents.h"
 
 namespace host {
 namespace {

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <thread>
 
-#include "session.h"
+#include "user/session.h"
 
 namespace host {
 namespace {

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "host/border.h"
 #include "host/clock.h"
 #include "host/refusals.h"
 #include "main_loop_state.h"
@@ -111,12 +112,16 @@ std::optional<double> NextTimerDue() {
 void RunPending() {
   // One by one: a job that runs the loop itself, as a modal window does, finds those behind it there.
   for (size_t left = JobCount(); left > 0; --left) {
-    if (const auto job = TakeJob()) job();
+    const Operation operation;
+    if (const auto job = TakeJob()) CallModule(0, "job", job);
   }
 
   // The timer is held here while it calls back, so that the callback may drop its holder.
   const double now = Milliseconds();
-  while (const auto timer = TakeDueTimer(now)) timer->callback();
+  while (const auto timer = TakeDueTimer(now)) {
+    const Operation operation;
+    CallModule(0, "timer", timer->callback);
+  }
 }
 
 void RunUntilIdle() {

@@ -8,6 +8,7 @@
 #include "host/application.h"
 #include "host/attribute_page.h"
 #include "host/bitmap.h"
+#include "host/border.h"
 #include "refused_types.h"
 
 namespace host {
@@ -122,7 +123,7 @@ std::shared_ptr<const Bitmap> IconOf(int32_t id) {
 
 bool RunCommand(int32_t id) {
   const Registration* command = FindRegistration(PluginKind::kCommand, id);
-  return command && command->command->Execute(ActiveDocument());
+  return command && CallModule(id, "command", [&] { return command->command->Execute(ActiveDocument()); });
 }
 
 void ForgetRegistrations() {

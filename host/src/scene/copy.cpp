@@ -1,3 +1,4 @@
+#include "host/border.h"
 #include "host/document.h"
 #include "host/viewport.h"
 #include "missing.h"
@@ -53,7 +54,9 @@ void NodeFactory::CopyValues(const Node& source, Node& target) {
   target.name_ = source.name_;
   target.data_ = source.data_;
   source.CopyOwnValues(target);
-  if (source.plugin_ && target.plugin_) source.plugin_->CopyTo(*target.plugin_);
+  if (source.plugin_ && target.plugin_) {
+    CallModule(source.Type(), "copy", [&] { return source.plugin_->CopyTo(*target.plugin_); });
+  }
 }
 
 void NodeFactory::CopyNode(const Node& source, Node& target, CopyRun& run) {

@@ -12,6 +12,17 @@
 #include "undo_step.h"
 
 namespace host {
+namespace {
+
+Object* FirstSelected(Object* first) {
+  for (Object* object = first; object; object = object->Next()) {
+    if (object->HasBits(bit::kSelected)) return object;
+    if (Object* below = FirstSelected(object->FirstChild())) return below;
+  }
+  return nullptr;
+}
+
+}  // namespace
 
 void VideoPost::CopyOwnValues(Node& target) const {
   static_cast<VideoPost&>(target).enabled = enabled;
@@ -138,8 +149,7 @@ std::vector<Object*> Document::SelectedObjects() const {
 }
 
 Object* Document::ActiveObject() const {
-  const auto selected = SelectedObjects();
-  return selected.empty() ? nullptr : selected.front();
+  return FirstSelected(FirstObject());
 }
 
 void Document::SetActiveObject(Object* object) {

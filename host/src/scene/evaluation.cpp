@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "host/border.h"
 #include "host/document.h"
 #include "host/main_loop.h"
 #include "host/plugin.h"
@@ -18,11 +19,14 @@ struct Turn {
 std::vector<Turn> TurnsOf(Document& document) {
   ExecutionList list;
   for (const auto& hook : document.SceneHooks()) {
-    if (auto* plugin = hook->PluginAs<SceneHookPlugin>()) plugin->AddToExecution(*hook, list);
+    if (auto* plugin = hook->PluginAs<SceneHookPlugin>()) {
+      CallModule(hook->Type(), "execute", [&] { plugin->AddToExecution(*hook, list); });
+    }
   }
   ForEachObject(document.FirstObject(), [&](Object& object) {
     auto* generator = object.PluginAs<GeneratorPlugin>();
-    if (generator && (object.Flags() & plugin_flag::kExecutes)) generator->AddToExecution(object, list);
+    if (!generator || !(object.Flags() & plugin_flag::kExecutes)) return;
+    CallModule(object.Type(), "execute", [&] { generator->AddToExecution(object, list); });
   });
 
   std::vector<Turn> turns;
@@ -37,16 +41,20 @@ std::vector<Turn> TurnsOf(Document& document) {
 void Run(const Turn& turn, Document& document, const StopTest* stop) {
   Node* node = document.FindNode(turn.node);
   if (!node) return;
-  if (auto* generator = node->PluginAs<GeneratorPlugin>()) {
-    generator->Execute(static_cast<Object&>(*node), document, stop, turn.priority, turn.flags);
-  } else if (auto* hook = node->PluginAs<SceneHookPlugin>()) {
-    hook->Execute(*node, document, stop, turn.priority, turn.flags);
-  }
+  CallModule(node->Type(), "execute", [&] {
+    if (auto* generator = node->PluginAs<GeneratorPlugin>()) {
+      generator->Execute(static_cast<Object&>(*node), document, stop, turn.priority, turn.flags);
+    } else if (auto* hook = node->PluginAs<SceneHookPlugin>()) {
+      hook->Execute(*node, document, stop, turn.priority, turn.flags);
+    }
+  });
 }
 
 void Build(Document& document, const BuildHelp* help) {
   ForEachObject(document.FirstObject(), [&](Object& object) {
-    if (auto* generator = object.PluginAs<GeneratorPlugin>()) generator->CheckMoved(object, document);
+    if (auto* generator = object.PluginAs<GeneratorPlugin>()) {
+      CallModule(object.Type(), "move", [&] { generator->CheckMoved(object, document); });
+    }
   });
   for (Object* object = document.FirstObject(); object; object = object->Next()) object->BuildCaches(help);
 }
@@ -69,6 +77,7 @@ void Document::Evaluate(bool expressions, bool caches, const BuildHelp* help, co
   const auto lock = Lock();
   if (evaluating_) return;
   const Raised evaluating(evaluating_);
+  const Operation operation;
   if (IsMainThread()) TellInsertedObjects();
 
   const std::vector<Turn> turns = expressions ? TurnsOf(*this) : std::vector<Turn>();

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "host/application.h"
+#include "host/border.h"
 #include "host/description.h"
 #include "host/document.h"
 #include "host/plugin.h"
@@ -64,7 +65,9 @@ void Node::TakeNewMarker() {
 
 Value Node::GetParameter(const ParameterId& id) {
   Value value;
-  if (plugin_ && plugin_->GetParameter(*this, id, value)) return value;
+  if (plugin_ && CallModule(type_, "get a value", [&] { return plugin_->GetParameter(*this, id, value); })) {
+    return value;
+  }
   value = GetOwnParameter(id.first.id);
   if (std::holds_alternative<std::monostate>(value)) value = data_.Get(id.first.id);
   if (id.second.id == 0) return value;
@@ -73,7 +76,8 @@ Value Node::GetParameter(const ParameterId& id) {
 }
 
 bool Node::SetParameter(const ParameterId& id, const Value& value) {
-  if (!plugin_ || !plugin_->SetParameter(*this, id, value)) {
+  if (!plugin_ ||
+      !CallModule(type_, "set a value", [&] { return plugin_->SetParameter(*this, id, value); })) {
     if (id.second.id != 0) {
       Container fields = data_.GetContainer(id.first.id);
       fields.Set(id.second.id, value);
@@ -100,17 +104,17 @@ bool Node::PressButton(int32_t id) {
 }
 
 bool Node::IsParameterEnabled(const ParameterId& id) {
-  return !plugin_ || plugin_->IsParameterEnabled(*this, id);
+  return !plugin_ || CallModule(type_, "enable", [&] { return plugin_->IsParameterEnabled(*this, id); });
 }
 
 Description Node::Describe() {
   Description description;
-  if (plugin_) plugin_->Describe(*this, description);
+  if (plugin_) CallModule(type_, "describe", [&] { plugin_->Describe(*this, description); });
   return description;
 }
 
 bool Node::Send(int32_t message, const MessageData& data) {
-  if (plugin_) return plugin_->OnMessage(*this, message, data);
+  if (plugin_) return CallModule(type_, "message", [&] { return plugin_->OnMessage(*this, message, data); });
   if (message == message::kUpdate) MarkChanged(change::kData);
   return true;
 }

@@ -4,9 +4,10 @@
 #include <array>
 
 #include "cube.h"
+#include "host/border.h"
 #include "host_shaders.h"
 #include "missing.h"
-#include "refused_types.h"
+#include "program/refused_types.h"
 
 namespace host {
 namespace {
@@ -28,7 +29,10 @@ template <typename T>
 std::unique_ptr<T> NodeFactory::Initialised(std::unique_ptr<T> node, const Registration* registration,
                                             bool is_copy) {
   node->plugin_ = registration->create();
-  if (!node->plugin_ || !node->plugin_->Init(*node, is_copy)) return nullptr;
+  if (!node->plugin_ ||
+      !CallModule(node->Type(), "create", [&] { return node->plugin_->Init(*node, is_copy); })) {
+    return nullptr;
+  }
   return node;
 }
 

@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "extent.h"
+#include "host/border.h"
 #include "host/plugin.h"
 #include "host/sequential_file.h"
+#include "view/extent.h"
 
 namespace host {
 namespace {
@@ -143,7 +144,7 @@ void Object::BuildCaches(const BuildHelp* help) {
     if (!enabled_) {
       StoreCache(cache_, {});
     } else if (!(flags_ & plugin_flag::kBuildsWhenChanged) || NeedsRebuild(help)) {
-      BuildResult result = generator->Build(*this, help);
+      BuildResult result = CallModule(Type(), "build", [&] { return generator->Build(*this, help); });
       if (!result.keep_cache) {
         StoreCache(cache_, std::move(result.roots));
         built_for_render_ = help && help->IsRendering();

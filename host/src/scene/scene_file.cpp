@@ -2,12 +2,13 @@
 
 #include <filesystem>
 
+#include "host/border.h"
 #include "host/document.h"
 #include "host/registration.h"
 #include "host/viewport.h"
 #include "missing.h"
 #include "node_factory.h"
-#include "value_text.h"
+#include "values/value_text.h"
 
 namespace host {
 namespace {
@@ -78,7 +79,7 @@ void SceneFile::WriteNode(std::string& out, std::string_view kind, const Node& n
     const auto* missing = node.PluginAs<MissingPlugin>();
     const Registration* plugin = FindRegistration(KindOf(node), node.type_);
     SequentialFile file;
-    node.plugin_->Write(file);
+    CallModule(node.type_, "save", [&] { return node.plugin_->Write(file); });
     out += "\nplugin " + std::to_string(missing ? missing->Level() : plugin ? plugin->info.level : 0) + ' ';
     AppendList(out, file.Values());
   }
@@ -139,7 +140,7 @@ void SceneFile::ReadPlugin(TextReader& in, Node& node) {
   const auto level = in.Integer<int32_t>();
   SequentialFile file = in.ReadList();
   if (!node.plugin_) return;
-  if (!node.plugin_->Read(file, level) || file.HasFailed()) {
+  if (!CallModule(node.type_, "load", [&] { return node.plugin_->Read(file, level); }) || file.HasFailed()) {
     in.Fail("damaged values of plug-in " + std::to_string(node.type_));
   }
 }
@@ -246,6 +247,7 @@ void SceneFile::ReadHook(TextReader& in, Document& document) {
 }
 
 void SceneFile::ReadView(TextReader& in, View& view) {
+  view.shows_all_first = false;
   SequentialFile file = in.ReadList();
   view.SetSceneCamera(file.Read<Link>());
   Matrix& camera = view.editor_camera;
@@ -289,6 +291,7 @@ std::unique_ptr<Document> SceneFile::Read(std::string_view text, std::string* er
   };
   if (!text.starts_with(kHeading)) return report("not a scene of this host");
   auto document = std::make_unique<Document>();
+  document->ActiveView().shows_all_first = true;
   TextReader in(text);
   in.Word();
   in.Integer<int32_t>();

@@ -55,15 +55,27 @@ std::optional<Layer> LayerOf(const TextureTag& tag, const Object& object, const 
   return layer;
 }
 
+// Whether a ray passes the ball around a box. The ball is a little large, so that rounding loses nothing.
+bool MayMeet(const Eye& eye, const BoundingBox& box, const Matrix& matrix) {
+  const Vector& half = box.half_size;
+  const double radius =
+      1.001 * (matrix.v1.Length() * half.x + matrix.v2.Length() * half.y + matrix.v3.Length() * half.z) +
+      1e-3;
+  const Vector way = matrix * box.centre - eye.place;
+  const double ahead = Dot(way, eye.direction);
+  return ahead >= -radius && way.SquaredLength() - ahead * ahead <= radius * radius;
+}
+
 class Collector {
  public:
-  Collector(Bodies& bodies, bool for_render) : bodies_(bodies), for_render_(for_render) {}
+  Collector(Bodies& bodies, const BodyChoice& choice) : bodies_(bodies), choice_(choice) {}
 
   // The owner is none for objects of the document itself.
   void Walk(Object* first, const Matrix& parent, const Inherited& inherited, Object* owner) {
     for (Object* object = first; object; object = object->Next()) {
       Inherited own = inherited;
-      const Visibility visibility = for_render_ ? object->render_visibility : object->editor_visibility;
+      const Visibility visibility =
+          choice_.for_render ? object->render_visibility : object->editor_visibility;
       if (visibility != Visibility::kInherit) own.hidden = visibility == Visibility::kOff;
       own.colour = ColourOf(*object, inherited.colour);
       for (const Tag* tag = object->FirstTag(); tag; tag = tag->Next()) {
@@ -86,6 +98,7 @@ class Collector {
 
  private:
   void Add(const PolygonObject& mesh, const Matrix& matrix, const Inherited& own, Object* owner) {
+    if (choice_.along && !MayMeet(*choice_.along, mesh.Bounds(), matrix)) return;
     std::vector<Layer> layers;
     for (const TextureTag* texture : own.textures) {
       if (const auto layer = LayerOf(*texture, mesh, own.colour)) layers.push_back(*layer);
@@ -105,15 +118,13 @@ class Collector {
   }
 
   Bodies& bodies_;
-  const bool for_render_;
+  const BodyChoice choice_;
 };
 
 }  // namespace
 
-void CollectBodies(const Document& document, Bodies& bodies, bool for_render) {
-  Collector(bodies, for_render).Walk(document.FirstObject(), {}, {}, nullptr);
-  bodies.scene.Finish();
-  bodies.panes.Finish();
+void CollectBodies(const Document& document, Bodies& bodies, const BodyChoice& choice) {
+  Collector(bodies, choice).Walk(document.FirstObject(), {}, {}, nullptr);
 }
 
 }  // namespace host

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "eyes.h"
 #include "host/document.h"
 #include "triangle_scene.h"
 
@@ -46,7 +47,10 @@ struct Bodies {
   std::vector<Light> lights;
 };
 
-// As the user sees them in a view, or as a render does.
-void CollectBodies(const Document& document, Bodies& bodies, bool for_render = false);
+struct BodyChoice {
+  bool for_render = false;     // as a render sees them, not a view
+  const Eye* along = nullptr;  // only those that a ray along the eye may meet
+};
+void CollectBodies(const Document& document, Bodies& bodies, const BodyChoice& choice = {});
 
 }  // namespace host

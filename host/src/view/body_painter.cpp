@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/border.h"
 #include "host/plugin.h"
 #include "texture_point.h"
 
@@ -32,14 +33,16 @@ bool IsOnPicture(const Vector& point) {
 
 BodyPainter::BodyPainter(const View& view, const Document& document, std::optional<Render> render)
     : render_(render), frame_(view.frame), eyes_(view), ahead_(view.CameraMatrix().v3) {
-  CollectBodies(document, bodies_, render.has_value());
+  CollectBodies(document, bodies_, {.for_render = render.has_value()});
   for (Bodies::Mesh& mesh : bodies_.meshes) {
     for (Layer& layer : mesh.layers) {
       if (!layer.shader || std::find(shaders_.begin(), shaders_.end(), layer.shader) != shaders_.end())
         continue;
       auto* plugin = layer.shader->PluginAs<ShaderPlugin>();
       const ShaderSetup setup{&view.GetDocument(), render && render->linear_workflow};
-      if (plugin && plugin->InitRender(*layer.shader, setup) == ShaderPlugin::kOk) {
+      const auto prepare = [&] { return plugin->InitRender(*layer.shader, setup); };
+      if (plugin &&
+          CallModule(layer.shader->Type(), "render", prepare, ShaderPlugin::kFailed) == ShaderPlugin::kOk) {
         shaders_.push_back(layer.shader);
       } else {
         layer.shader = nullptr;
@@ -52,7 +55,9 @@ BodyPainter::BodyPainter(const View& view, const Document& document, std::option
 }
 
 BodyPainter::~BodyPainter() {
-  for (Shader* shader : shaders_) shader->PluginAs<ShaderPlugin>()->ReleaseRender(*shader);
+  for (Shader* shader : shaders_) {
+    CallModule(shader->Type(), "render", [&] { shader->PluginAs<ShaderPlugin>()->ReleaseRender(*shader); });
+  }
 }
 
 // None where the layer doesn't reach.
@@ -72,21 +77,22 @@ std::optional<Vector> BodyPainter::Sample(const Layer& layer, const Bodies::Mesh
   VolumeData volume = picture_;
   volume.ray_origin = eyes_.Place();
   volume.hit_point = patch.place;
-  return layer.shader->PluginAs<ShaderPlugin>()->Sample(*layer.shader,
-                                                        {.u = point->x,
-                                                         .v = point->y,
-                                                         .du = std::max(std::abs(right.x), std::abs(below.x)),
-                                                         .dv = std::max(std::abs(right.y), std::abs(below.y)),
-                                                         .volume = render_ ? &volume : nullptr});
+  const ShaderSample sample{.u = point->x,
+                            .v = point->y,
+                            .du = std::max(std::abs(right.x), std::abs(below.x)),
+                            .dv = std::max(std::abs(right.y), std::abs(below.y)),
+                            .volume = render_ ? &volume : nullptr};
+  return CallModule(layer.shader->Type(), "render",
+                    [&] { return layer.shader->PluginAs<ShaderPlugin>()->Sample(*layer.shader, sample); });
 }
 
 Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Patch& patch,
                              const Vector& direction) const {
-  const Bodies::Mesh& mesh = bodies_.meshes[static_cast<size_t>(hit.triangle->mesh)];
+  const Bodies::Mesh& mesh = bodies_.meshes[static_cast<size_t>(hit.triangle.mesh)];
   Vector lit = mesh.colour, own_light, thrown;
   for (const Layer& layer : mesh.layers) {
-    if (!layer.Covers(static_cast<size_t>(hit.triangle->polygon))) continue;
-    const auto colour = Sample(layer, mesh, *hit.triangle, patch);
+    if (!layer.Covers(static_cast<size_t>(hit.triangle.polygon))) continue;
+    const auto colour = Sample(layer, mesh, hit.triangle, patch);
     if (!colour) continue;
     if (layer.mapping) {
       thrown += *colour;  // as a light would
@@ -95,10 +101,10 @@ Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Patch& patch,
       own_light = layer.is_luminous ? *colour : Vector();
     }
   }
-  const Vector normal = hit.triangle->Normal();
+  const Vector normal = hit.triangle.Normal();
   double from_camera = 1;
   if (!lights_->IsEmpty()) {
-    thrown += lights_->At(patch.place, Dot(normal, direction) > 0 ? -normal : normal, hit.triangle->mesh);
+    thrown += lights_->At(patch.place, Dot(normal, direction) > 0 ? -normal : normal, hit.triangle.mesh);
     if (render_) from_camera = 0.4;  // outshone by the document's own
   }
   // Two pictures on each other stay below white on a grey wall.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/border.h"
 #include "host/include_list.h"
 #include "texture_point.h"
 
@@ -43,7 +44,7 @@ Lights::Lights(const Document& document, const Bodies& bodies, const VolumeData&
 bool Lights::IsShaded(const Light& light, const Vector& place, const Vector& direction,
                       double distance) const {
   const auto shades = [&](const TriangleScene::Hit& hit) {
-    return !light.passes_by[static_cast<size_t>(hit.triangle->mesh)];
+    return !light.passes_by[static_cast<size_t>(hit.triangle.mesh)];
   };
   const auto first = bodies_.scene.Nearest(place, direction, distance);
   if (!first || shades(*first)) return first.has_value();
@@ -54,7 +55,7 @@ bool Lights::IsShaded(const Light& light, const Vector& place, const Vector& dir
 Vector Lights::ColourThroughPanes(const Vector& place, const Vector& direction, double distance) const {
   Vector colour(1);
   for (const TriangleScene::Hit& hit : bodies_.panes.All(place, direction, distance)) {
-    const TriangleScene::Triangle& triangle = *hit.triangle;
+    const TriangleScene::Triangle& triangle = hit.triangle;
     const Bodies::Mesh& mesh = bodies_.meshes[static_cast<size_t>(triangle.mesh)];
     const auto polygon = static_cast<size_t>(triangle.polygon);
     for (const Layer& layer : mesh.layers) {
@@ -70,8 +71,10 @@ Vector Lights::ColourThroughPanes(const Vector& place, const Vector& direction, 
         };
         volume.hit_polygon = {corner(p.a), corner(p.b), corner(p.c), corner(p.d)};
         const Vector point = TexturePoint(*mesh.source, triangle, volume.hit_point);
-        through = layer.shader->PluginAs<ShaderPlugin>()->Sample(
-            *layer.shader, {.u = point.x, .v = point.y, .volume = &volume});
+        through = CallModule(layer.shader->Type(), "render", [&] {
+          return layer.shader->PluginAs<ShaderPlugin>()->Sample(
+              *layer.shader, {.u = point.x, .v = point.y, .volume = &volume});
+        });
       }
       colour = {colour.x * through.x, colour.y * through.y, colour.z * through.z};
     }

@@ -1,6 +1,7 @@
 #include "raster.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -17,6 +18,27 @@ double Edge(const Vector& a, const Vector& b, double x, double y) {
 // A pixel right on a border belongs to one of the two triangles there.
 bool IsInside(double side, const Vector& a, const Vector& b) {
   return side > 0 || (side == 0 && std::pair(a.x, a.y) < std::pair(b.x, b.y));
+}
+
+struct Span {
+  double left, right;
+};
+
+// The pixels of a row that may lie inside a triangle, with one to spare on either side: whether each does is
+// for Edge to say. Its corners go round the way that makes Edge positive inside.
+Span SpanOf(const std::array<Vector, 3>& corners, double y, Span span) {
+  for (size_t i = 0; i < 3; ++i) {
+    const Vector& from = corners[i];
+    const Vector& to = corners[(i + 1) % 3];
+    if (from.y == to.y) continue;
+    const double crossing = from.x + (to.x - from.x) * (y - from.y) / (to.y - from.y);
+    if (to.y < from.y) {
+      span.left = std::max(span.left, std::floor(crossing) - 1);
+    } else {
+      span.right = std::min(span.right, std::ceil(crossing) + 1);
+    }
+  }
+  return span;
 }
 
 uint8_t ToByte(double part) {
@@ -56,16 +78,36 @@ bool Raster::IsVisible(int x, int y, double depth, const Paint& paint) const {
 
 void Raster::Line(const Corner& from, const Corner& to, const Paint& paint) {
   const double dx = to.place.x - from.place.x, dy = to.place.y - from.place.y;
-  const int steps = static_cast<int>(std::ceil(std::max(std::abs(dx), std::abs(dy))));
+  const double steps = std::ceil(std::max(std::abs(dx), std::abs(dy)));
+  if (!std::isfinite(steps)) return;
+
+  // The part of it that may touch the rows to paint: the line can be much longer than the picture.
+  const int top = std::max(paint.first_row, 0), bottom = std::min(paint.last_row, height_ - 1);
+  constexpr double kMargin = kScale;
+  double first = 0, last = 1;
+  const auto keep = [&](double start, double way, double low, double high) {
+    if (way == 0) {
+      if (start < low || start > high) last = -1;
+      return;
+    }
+    const auto [enter, leave] = std::minmax({(low - start) / way, (high - start) / way});
+    first = std::max(first, enter);
+    last = std::min(last, leave);
+  };
+  keep(from.place.x, dx, -kMargin, width_ + kMargin);
+  keep(from.place.y, dy, top - kMargin, bottom + 1 + kMargin);
+  if (first > last) return;
+
   const bool is_flat = std::abs(dx) >= std::abs(dy);
-  for (int i = 0; i <= steps; ++i) {
-    const double t = steps == 0 ? 0 : static_cast<double>(i) / steps;
+  const double end = std::min(std::ceil(last * steps), steps);
+  for (double i = std::floor(first * steps); i <= end; ++i) {
+    const double t = steps == 0 ? 0 : i / steps;
     const double depth = 1 / ((1 - t) / from.place.z + t / to.place.z);
     const int x = static_cast<int>(std::floor(from.place.x + dx * t));
     const int y = static_cast<int>(std::floor(from.place.y + dy * t));
     for (int side = 0; side < kScale; ++side) {
       const int px = is_flat ? x : x + side, py = is_flat ? y + side : y;
-      if (px < 0 || py < 0 || px >= width_ || py >= height_ || !IsVisible(px, py, depth, paint)) continue;
+      if (px < 0 || py < top || px >= width_ || py > bottom || !IsVisible(px, py, depth, paint)) continue;
       Blend(px, py, from.colour * (1 - t) + to.colour * t, paint.opacity);
     }
   }
@@ -77,14 +119,15 @@ void Raster::Triangle(const Corner& a, const Corner& b, const Corner& c, const P
   if (area == 0 || !std::isfinite(area)) return;
   const auto [low_x, high_x] = std::minmax({a.place.x, b.place.x, c.place.x});
   const auto [low_y, high_y] = std::minmax({a.place.y, b.place.y, c.place.y});
-  const int left = static_cast<int>(std::clamp(std::floor(low_x), 0.0, width_ - 1.0));
-  const int right = static_cast<int>(std::clamp(std::ceil(high_x), 0.0, width_ - 1.0));
+  const double left = std::clamp(std::floor(low_x), 0.0, width_ - 1.0);
+  const double right = std::clamp(std::ceil(high_x), 0.0, width_ - 1.0);
   const int top =
       std::max(static_cast<int>(std::clamp(std::floor(low_y), 0.0, height_ - 1.0)), paint.first_row);
   const int bottom =
       std::min(static_cast<int>(std::clamp(std::ceil(high_y), 0.0, height_ - 1.0)), paint.last_row);
   for (int y = top; y <= bottom; ++y) {
-    for (int x = left; x <= right; ++x) {
+    const Span span = SpanOf({a.place, b.place, c.place}, y + 0.5, {left, right});
+    for (int x = static_cast<int>(span.left); x <= span.right; ++x) {
       const double px = x + 0.5, py = y + 0.5;
       const double side_a = Edge(b.place, c.place, px, py);
       const double side_b = Edge(c.place, a.place, px, py);

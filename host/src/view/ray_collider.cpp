@@ -8,7 +8,7 @@ namespace host {
 namespace {
 
 RayHit ToRayHit(const TriangleScene::Hit& hit, const Vector& origin, const Vector& direction) {
-  return {origin + direction * hit.distance, hit.distance, hit.triangle->polygon};
+  return {origin + direction * hit.distance, hit.distance, hit.triangle.polygon};
 }
 
 }  // namespace
@@ -18,7 +18,6 @@ bool RayCollider::Init(const PolygonObject& object, bool force) {
   if (force || !object.ray_scene_ || object.ray_scene_changes_ != changes) {
     auto scene = std::make_shared<TriangleScene>();
     scene->Add(object.Points(), object.Polygons(), {}, 0);
-    scene->Finish();
     object.ray_scene_ = std::move(scene);
     object.ray_scene_changes_ = changes;
   }

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "body_painter.h"
+#include "host/border.h"
 #include "host/document.h"
 #include "host/parallel.h"
 #include "host/registration.h"
@@ -53,7 +54,9 @@ std::vector<VideoPost*> PostsFor(const Document& document, int32_t engine) {
   std::vector<VideoPost*> posts;
   for (VideoPost* post = document.ActiveRenderSettings().FirstVideoPost(); post; post = post->Next()) {
     auto* plugin = post->PluginAs<VideoPostPlugin>();
-    if (post->enabled && plugin && plugin->AcceptsEngine(*post, engine)) posts.push_back(post);
+    if (post->enabled && plugin &&
+        CallModule(post->Type(), "render", [&] { return plugin->AcceptsEngine(*post, engine); }))
+      posts.push_back(post);
   }
   std::stable_sort(posts.begin(), posts.end(),
                    [](const VideoPost* a, const VideoPost* b) { return PriorityOf(*a) < PriorityOf(*b); });
@@ -65,7 +68,9 @@ void Call(const std::vector<VideoPost*>& posts, RenderCall::Phase phase, bool cl
   call.phase = phase;
   call.closing = closing;
   for (VideoPost* post : posts) {
-    const int result = post->PluginAs<VideoPostPlugin>()->Execute(*post, call);
+    const int result = CallModule(
+        post->Type(), "render", [&] { return post->PluginAs<VideoPostPlugin>()->Execute(*post, call); },
+        kRenderFailed);
     if (call.result == kRenderOk) call.result = result;
   }
 }

@@ -1,6 +1,7 @@
 #include "triangle_scene.h"
 
 #include <embree3/rtcore.h>
+#include <tbb/task_arena.h>
 
 #include <algorithm>
 #include <cmath>
@@ -33,7 +34,7 @@ RTCRayHit RayOf(const Vector& origin, const Vector& direction, double length) {
 
 struct Collector {
   RTCIntersectContext context;
-  std::vector<std::pair<unsigned, float>> found;
+  std::vector<TriangleScene::Place> found;
 };
 
 // Notes each hit and lets the ray go on.
@@ -41,10 +42,18 @@ void Collect(const RTCFilterFunctionNArguments* arguments) {
   auto& collector = *reinterpret_cast<Collector*>(arguments->context);
   for (unsigned i = 0; i < arguments->N; ++i) {
     if (arguments->valid[i] == 0) continue;
-    collector.found.emplace_back(RTCHitN_primID(arguments->hit, arguments->N, i),
-                                 RTCRayN_tfar(arguments->ray, arguments->N, i));
+    collector.found.push_back({RTCHitN_geomID(arguments->hit, arguments->N, i),
+                               RTCHitN_primID(arguments->hit, arguments->N, i),
+                               RTCRayN_tfar(arguments->ray, arguments->N, i)});
     arguments->valid[i] = 0;
   }
+}
+
+// Room for the elements of a geometry, three numbers for each.
+template <typename Number>
+Number* NewBuffer(RTCGeometry geometry, RTCBufferType type, RTCFormat format, size_t elements) {
+  return static_cast<Number*>(
+      rtcSetNewGeometryBuffer(geometry, type, 0, format, 3 * sizeof(Number), elements));
 }
 
 }  // namespace
@@ -52,62 +61,83 @@ void Collect(const RTCFilterFunctionNArguments* arguments) {
 TriangleScene::TriangleScene() = default;
 
 TriangleScene::~TriangleScene() {
-  if (scene_) rtcReleaseScene(scene_);
+  if (rays_) rtcReleaseScene(rays_);
 }
 
 void TriangleScene::Add(std::span<const Vector> points, std::span<const Polygon> polygons,
                         const Matrix& matrix, int32_t mesh) {
-  const auto point = [&](int32_t index) { return matrix * points[static_cast<size_t>(index)]; };
   const auto is_known = [&](int32_t index) {
     return index >= 0 && static_cast<size_t>(index) < points.size();
   };
+  Mesh added{mesh, {}, {}};
+  added.faces.reserve(2 * polygons.size());
   for (size_t i = 0; i < polygons.size(); ++i) {
     const Polygon& p = polygons[i];
     if (!is_known(p.a) || !is_known(p.b) || !is_known(p.c) || !is_known(p.d)) continue;
+    const auto corner = [](int32_t index) { return static_cast<uint32_t>(index); };
     const auto polygon = static_cast<int32_t>(i);
-    triangles_.push_back({point(p.a), point(p.b), point(p.c), mesh, polygon, false});
-    if (!p.IsTriangle()) triangles_.push_back({point(p.a), point(p.c), point(p.d), mesh, polygon, true});
+    added.faces.push_back({corner(p.a), corner(p.b), corner(p.c), polygon, false});
+    if (!p.IsTriangle()) added.faces.push_back({corner(p.a), corner(p.c), corner(p.d), polygon, true});
   }
+  if (added.faces.empty()) return;
+  added.points.reserve(points.size());
+  for (const Vector& point : points) added.points.push_back(matrix * point);
+  meshes_.push_back(std::move(added));
 }
 
-void TriangleScene::Finish() {
-  const RTCGeometry geometry = rtcNewGeometry(TheDevice(), RTC_GEOMETRY_TYPE_TRIANGLE);
-  const size_t corners = triangles_.size() * 3;
-  auto* vertices =
-      static_cast<float*>(rtcSetNewGeometryBuffer(geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3,
-                                                  3 * sizeof(float), std::max<size_t>(corners, 1)));
-  auto* indices = static_cast<unsigned*>(rtcSetNewGeometryBuffer(geometry, RTC_BUFFER_TYPE_INDEX, 0,
-                                                                 RTC_FORMAT_UINT3, 3 * sizeof(unsigned),
-                                                                 std::max<size_t>(triangles_.size(), 1)));
+BoundingBox TriangleScene::Bounds() const {
   Extent extent;
-  for (const Triangle& triangle : triangles_) {
-    for (const Vector* corner : {&triangle.a, &triangle.b, &triangle.c}) {
-      extent.Add(*corner);
-      *vertices++ = static_cast<float>(corner->x);
-      *vertices++ = static_cast<float>(corner->y);
-      *vertices++ = static_cast<float>(corner->z);
+  for (const Mesh& mesh : meshes_) {
+    for (const Face& face : mesh.faces) {
+      for (const uint32_t corner : {face.a, face.b, face.c}) extent.Add(mesh.points[corner]);
     }
   }
-  bounds_ = extent.Box();
-  for (size_t i = 0; i < corners; ++i) indices[i] = static_cast<unsigned>(i);
-  rtcCommitGeometry(geometry);
-  scene_ = rtcNewScene(TheDevice());
+  return extent.Box();
+}
+
+RTCSceneTy* TriangleScene::Rays() const {
+  // Isolated, or a thread that waits here for its helpers might take up other work that comes back for the
+  // same scene.
+  std::call_once(built_, [this] { tbb::this_task_arena::isolate([this] { rays_ = BuildRays(); }); });
+  return rays_;
+}
+
+RTCSceneTy* TriangleScene::BuildRays() const {
+  const RTCScene scene = rtcNewScene(TheDevice());
   rtcSetSceneFlags(
-      scene_, static_cast<RTCSceneFlags>(RTC_SCENE_FLAG_ROBUST | RTC_SCENE_FLAG_CONTEXT_FILTER_FUNCTION));
-  if (!triangles_.empty()) rtcAttachGeometry(scene_, geometry);
-  rtcReleaseGeometry(geometry);
-  rtcCommitScene(scene_);
+      scene, static_cast<RTCSceneFlags>(RTC_SCENE_FLAG_ROBUST | RTC_SCENE_FLAG_CONTEXT_FILTER_FUNCTION));
+  for (size_t i = 0; i < meshes_.size(); ++i) {
+    const Mesh& mesh = meshes_[i];
+    const RTCGeometry geometry = rtcNewGeometry(TheDevice(), RTC_GEOMETRY_TYPE_TRIANGLE);
+    auto* vertex = NewBuffer<float>(geometry, RTC_BUFFER_TYPE_VERTEX, RTC_FORMAT_FLOAT3, mesh.points.size());
+    for (const Vector& point : mesh.points) {
+      for (const double part : {point.x, point.y, point.z}) *vertex++ = static_cast<float>(part);
+    }
+    auto* index = NewBuffer<unsigned>(geometry, RTC_BUFFER_TYPE_INDEX, RTC_FORMAT_UINT3, mesh.faces.size());
+    for (const Face& face : mesh.faces) {
+      for (const uint32_t corner : {face.a, face.b, face.c}) *index++ = corner;
+    }
+    rtcCommitGeometry(geometry);
+    rtcAttachGeometryByID(scene, geometry, static_cast<unsigned>(i));
+    rtcReleaseGeometry(geometry);
+  }
+  rtcCommitScene(scene);
+  return scene;
 }
 
 // The rays run in single precision; the distance is taken anew from the triangle's plane.
-TriangleScene::Hit TriangleScene::HitOf(const Vector& origin, const Vector& direction, unsigned triangle,
-                                        double distance) const {
-  const Triangle& hit = triangles_[triangle];
-  const Vector normal = hit.Normal();
+TriangleScene::Hit TriangleScene::HitOf(const Vector& origin, const Vector& direction,
+                                        const Place& place) const {
+  const Mesh& mesh = meshes_[place.mesh];
+  const Face& face = mesh.faces[place.face];
+  const Triangle triangle{mesh.points[face.a], mesh.points[face.b], mesh.points[face.c],
+                          mesh.number,         face.polygon,        face.is_second_half};
+  const Vector normal = triangle.Normal();
   const double towards = Dot(direction, normal);
   // Along the plane, the rough value is the better one.
-  if (std::abs(towards) > 1e-6) distance = Dot(hit.a - origin, normal) / towards;
-  return {std::max(distance, 0.0), &hit};
+  const double distance =
+      std::abs(towards) > 1e-6 ? Dot(triangle.a - origin, normal) / towards : place.distance;
+  return {std::max(distance, 0.0), triangle};
 }
 
 std::optional<TriangleScene::Hit> TriangleScene::Nearest(const Vector& origin, const Vector& direction,
@@ -115,9 +145,9 @@ std::optional<TriangleScene::Hit> TriangleScene::Nearest(const Vector& origin, c
   RTCRayHit ray = RayOf(origin, direction, length);
   RTCIntersectContext context;
   rtcInitIntersectContext(&context);
-  rtcIntersect1(scene_, &context, &ray);
+  rtcIntersect1(Rays(), &context, &ray);
   if (ray.hit.geomID == RTC_INVALID_GEOMETRY_ID) return std::nullopt;
-  return HitOf(origin, direction, ray.hit.primID, ray.ray.tfar);
+  return HitOf(origin, direction, {ray.hit.geomID, ray.hit.primID, ray.ray.tfar});
 }
 
 std::vector<TriangleScene::Hit> TriangleScene::All(const Vector& origin, const Vector& direction,
@@ -126,11 +156,9 @@ std::vector<TriangleScene::Hit> TriangleScene::All(const Vector& origin, const V
   Collector collector;
   rtcInitIntersectContext(&collector.context);
   collector.context.filter = Collect;
-  rtcIntersect1(scene_, &collector.context, &ray);
+  rtcIntersect1(Rays(), &collector.context, &ray);
   std::vector<Hit> hits;
-  for (const auto& [triangle, distance] : collector.found) {
-    hits.push_back(HitOf(origin, direction, triangle, distance));
-  }
+  for (const Place& place : collector.found) hits.push_back(HitOf(origin, direction, place));
   return hits;
 }
 

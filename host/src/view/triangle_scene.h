@@ -1,5 +1,6 @@
 #pragma once
 
+#include <mutex>
 #include <optional>
 #include <span>
 #include <vector>
@@ -27,28 +28,44 @@ class TriangleScene {
   };
   struct Hit {
     double distance;
-    const Triangle* triangle;
+    Triangle triangle;
+  };
+  // As the rays find it.
+  struct Place {
+    unsigned mesh, face;
+    float distance;
   };
 
   // The polygons of a mesh, carried by a matrix; `mesh` is the caller's number for it.
   void Add(std::span<const Vector> points, std::span<const Polygon> polygons, const Matrix& matrix,
            int32_t mesh);
-  // After the last Add, before the first ray.
-  void Finish();
-  BoundingBox Bounds() const { return bounds_; }
-  bool IsEmpty() const { return triangles_.empty(); }
+  BoundingBox Bounds() const;
+  bool IsEmpty() const { return meshes_.empty(); }
 
-  // The direction has length 1.
+  // The direction has length 1. What rays need is built only for the first of them, after the last Add: most
+  // meshes of a scene never meet one.
   std::optional<Hit> Nearest(const Vector& origin, const Vector& direction, double length) const;
   // In no order.
   std::vector<Hit> All(const Vector& origin, const Vector& direction, double length) const;
 
  private:
-  Hit HitOf(const Vector& origin, const Vector& direction, unsigned triangle, double distance) const;
+  struct Face {
+    uint32_t a, b, c;
+    int32_t polygon;
+    bool is_second_half;
+  };
+  struct Mesh {
+    int32_t number;
+    std::vector<Vector> points;
+    std::vector<Face> faces;
+  };
+  RTCSceneTy* Rays() const;
+  RTCSceneTy* BuildRays() const;
+  Hit HitOf(const Vector& origin, const Vector& direction, const Place& place) const;
 
-  std::vector<Triangle> triangles_;
-  BoundingBox bounds_;
-  RTCSceneTy* scene_ = nullptr;
+  std::vector<Mesh> meshes_;  // those with faces
+  mutable std::once_flag built_;
+  mutable RTCSceneTy* rays_ = nullptr;
 };
 
 }  // namespace host

@@ -10,9 +10,9 @@
 #include "host/font.h"
 #include "host/parallel.h"
 #include "host/viewport.h"
+#include "pictures/text_mask.h"
 #include "raster.h"
-#include "text_mask.h"
-#include "tree_walk.h"
+#include "scene/tree_walk.h"
 
 namespace host {
 namespace {
@@ -77,22 +77,53 @@ class Painter {
     focal_ = view.WorldToScreen(camera * Vector(1, 0, 1)).x - axis_.x;
   }
 
-  void Paint(const Primitive& primitive) {
-    if (primitive.kind == Primitive::kQuads) return PaintQuads(primitive);
-    if (primitive.points.empty()) return;
-    if (primitive.kind == Primitive::kText) return PaintText(primitive);
-    const std::vector<Raster::Corner> corners = CornersOf(primitive);
-    const Raster::Paint paint = PaintOf(primitive);
-    if (primitive.kind == Primitive::kLine && corners.size() >= 2) {
-      raster_.Line(corners[0], corners[1], paint);
-    } else if (primitive.kind == Primitive::kPolygon) {
-      PaintPolygon(corners, paint);
-    } else if (primitive.kind == Primitive::kHandle && !corners.empty()) {
-      PaintMark(corners.front());
+  void Paint(std::span<const Primitive> primitives) {
+    std::vector<Shape> shapes;
+    for (const Primitive& primitive : primitives) {
+      if (primitive.kind == Primitive::kLine || primitive.kind == Primitive::kPolygon) {
+        shapes.push_back({primitive.kind, CornersOf(primitive), PaintOf(primitive)});
+        continue;
+      }
+      PaintShapes(shapes);  // they lie below
+      shapes.clear();
+      if (primitive.kind == Primitive::kQuads) {
+        PaintQuads(primitive);
+      } else if (primitive.points.empty()) {
+        continue;
+      } else if (primitive.kind == Primitive::kText) {
+        PaintText(primitive);
+      } else if (const auto corners = CornersOf(primitive); !corners.empty()) {
+        PaintMark(corners.front());
+      }
     }
+    PaintShapes(shapes);
   }
 
  private:
+  // A line or a polygon where it stands on the raster.
+  struct Shape {
+    Primitive::Kind kind;
+    std::vector<Raster::Corner> corners;
+    Raster::Paint paint;
+  };
+
+  // Each thread paints some rows, with all shapes in their order.
+  void PaintShapes(std::span<const Shape> shapes) {
+    if (shapes.empty()) return;
+    InParts(static_cast<size_t>(raster_.Height()), [&](size_t first, size_t last) {
+      for (const Shape& shape : shapes) {
+        Raster::Paint paint = shape.paint;
+        paint.first_row = static_cast<int>(first);
+        paint.last_row = static_cast<int>(last) - 1;
+        if (shape.kind == Primitive::kPolygon) {
+          PaintPolygon(shape.corners, paint);
+        } else if (shape.corners.size() >= 2) {
+          raster_.Line(shape.corners[0], shape.corners[1], paint);
+        }
+      }
+    });
+  }
+
   static Raster::Paint PaintOf(const Primitive& primitive) {
     return {primitive.opacity, primitive.depth_test, primitive.depth_offset * 1e-4, primitive.bitmap.get()};
   }
@@ -236,21 +267,20 @@ std::unique_ptr<Bitmap> View::Paint() const {
   if (frame.Width() < 1 || frame.Height() < 1) return nullptr;
   Raster raster(frame.Width(), frame.Height());
   PaintBodies(*this, document_, raster);
-  Painter painter(*this, raster);
-  for (const Primitive& primitive : primitives_) painter.Paint(primitive);
+  Painter(*this, raster).Paint(primitives_);
   return raster.ToBitmap();
 }
 
 std::vector<Object*> View::Pick(int x, int y) const {
   const auto lock = document_.Lock();
-  Bodies bodies;
-  CollectBodies(document_, bodies);
   const Eye eye = Eyes(*this).Through(x + 0.5, y + 0.5);
+  Bodies bodies;
+  CollectBodies(document_, bodies, {.along = &eye});
   std::vector<TriangleScene::Hit> hits = bodies.scene.All(eye.place, eye.direction, 1e20);
   std::sort(hits.begin(), hits.end(), [](const auto& a, const auto& b) { return a.distance < b.distance; });
   std::vector<Object*> objects;
   for (const auto& hit : hits) {
-    Object* object = bodies.meshes[static_cast<size_t>(hit.triangle->mesh)].object;
+    Object* object = bodies.meshes[static_cast<size_t>(hit.triangle.mesh)].object;
     if (std::find(objects.begin(), objects.end(), object) == objects.end()) objects.push_back(object);
   }
   return objects;

@@ -3,13 +3,15 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
 #include "camera_lens.h"
 #include "host/application.h"
+#include "host/border.h"
 #include "host/document.h"
 #include "host/plugin.h"
 #include "host/registration.h"
-#include "tree_walk.h"
+#include "scene/tree_walk.h"
 
 namespace host {
 namespace {
@@ -173,6 +175,8 @@ void View::ResetDrawing() {
 
 void View::Draw() {
   const auto lock = document_.Lock();
+  const Operation operation;
+  if (std::exchange(shows_all_first, false)) ShowAll();
   primitives_.clear();
   const Object* const active = document_.ActiveObject();
   for (DrawPass pass : {DrawPass::kObject, DrawPass::kHandles}) {
@@ -182,18 +186,24 @@ void View::Draw() {
       // Handles belong to what the user works on.
       if (pass == DrawPass::kHandles && !object.HasBits(bit::kSelected)) return;
       ResetDrawing();
-      generator->Draw(object, pass, *this, {.document = &document_, .highlighted = &object == active});
+      CallModule(object.Type(), "draw", [&] {
+        return generator->Draw(object, pass, *this,
+                               {.document = &document_, .highlighted = &object == active});
+      });
     });
     if (pass != DrawPass::kObject) continue;
     for (const auto& hook : document_.SceneHooks()) {
       ResetDrawing();
-      if (auto* plugin = hook->PluginAs<SceneHookPlugin>()) plugin->Draw(*hook, document_, *this, 1);
+      if (auto* plugin = hook->PluginAs<SceneHookPlugin>()) {
+        CallModule(hook->Type(), "draw", [&] { return plugin->Draw(*hook, document_, *this, 1); });
+      }
     }
   }
   ResetDrawing();
   const int32_t tool_id = ActiveTool();
   if (const Registration* tool = FindRegistration(PluginKind::kTool, tool_id)) {
-    tool->tool->Draw(document_, ToolSettings(document_, tool_id), *this, 0);
+    CallModule(tool_id, "draw",
+               [&] { tool->tool->Draw(document_, ToolSettings(document_, tool_id), *this, 0); });
     ResetDrawing();
   }
 }

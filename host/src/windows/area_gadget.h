@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/border.h"
 #include "host/user_area.h"
 #include "windows/gadget.h"
 #include "windows/ticker.h"
@@ -19,7 +20,9 @@ class AreaGadget final : public Gadget {
   void FocusCame() override { MarkArea(); }
   void FocusLeft() override { MarkArea(); }
   void LookChanged() override { MarkArea(); }
-  bool Input(const InputEvent& event) override { return area_ && area_->Input(event); }
+  bool Input(const InputEvent& event) override {
+    return area_ && CallModule(0, "mouse", [&] { return area_->Input(event); });
+  }
   std::optional<Cursor> CursorAt(Point place) override;
   void Prepare() override;
   void SceneChanged() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/application.h"
+#include "host/border.h"
 #include "host/description.h"
 #include "host/document.h"
 #include "host/registration.h"
@@ -94,8 +95,10 @@ void AttributePage::ShowValue(const Row& row, const std::vector<Object*>& object
     return object->GetParameter(row.parameter) != value;
   });
   bool was_mixed = false;
-  if (row.gui->GetValue(was_mixed) == value && was_mixed == mixed) return;
-  row.gui->SetValue(value, mixed);
+  CallModule(0, "gadget", [&] {
+    if (row.gui->GetValue(was_mixed) == value && was_mixed == mixed) return;
+    row.gui->SetValue(value, mixed);
+  });
 }
 
 void AttributePage::Edit(int32_t parameter, const Value& value, bool in_drag) {

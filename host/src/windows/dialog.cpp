@@ -2,7 +2,7 @@
 
 #include "host/questions.h"
 #include "host/refusals.h"
-#include "session.h"
+#include "user/session.h"
 #include "windows/area_gadget.h"
 #include "windows/controls.h"
 #include "windows/window.h"

@@ -1,5 +1,6 @@
 #include "host/user_area.h"
 
+#include "host/border.h"
 #include "windows/area_gadget.h"
 #include "windows/gadget_style.h"
 #include "windows/window.h"
@@ -46,7 +47,7 @@ void UserArea::DrawIfMarked() {
   if (!drawn_) return;
   drawn_->SetColour(CurrentColours().background);
   drawn_->FillRectangle({0, 0}, {size_.width - 1, size_.height - 1});
-  Draw(*drawn_);
+  CallModule(0, "draw", [&] { Draw(*drawn_); });
 }
 
 std::unique_ptr<Bitmap> UserArea::Paint() {
@@ -92,14 +93,14 @@ void AreaGadget::Place(const Rectangle& frame) {
 }
 
 std::optional<Cursor> AreaGadget::CursorAt(Point place) {
-  return area_ ? area_->CursorAt(place.x, place.y) : std::nullopt;
+  return area_ ? CallModule(0, "mouse", [&] { return area_->CursorAt(place.x, place.y); }) : std::nullopt;
 }
 
 void AreaGadget::Prepare() {
   if (area_) area_->DrawIfMarked();
 }
 void AreaGadget::SceneChanged() {
-  if (area_) area_->SceneChanged();
+  if (area_) CallModule(0, "window", [&] { area_->SceneChanged(); });
 }
 
 void AreaGadget::Enter(Window& window, Gadget* parent) {

@@ -1,8 +1,9 @@
 #include "windows/window.h"
 
 #include "host/application.h"
+#include "host/border.h"
 #include "host/refusals.h"
-#include "session.h"
+#include "user/session.h"
 #include "windows/area_gadget.h"
 #include "windows/gadget_style.h"
 
@@ -59,9 +60,9 @@ Window::~Window() {
 bool Window::Build() {
   root_->Enter(*this, nullptr);
   Register(shared_from_this());
-  dialog_->CreateLayout();
+  CallModule(0, "window", [&] { dialog_->CreateLayout(); });
   open_groups_.clear();
-  if (!dialog_ || !dialog_->InitValues() || !dialog_) return false;
+  if (!dialog_ || !CallModule(0, "window", [&] { return dialog_->InitValues(); }) || !dialog_) return false;
   ticker_.Start([this] { return dialog_->TickPeriod(); },
                 [this] {
                   const auto hold = Hold();
@@ -125,6 +126,7 @@ void Window::SetFocus(Gadget* gadget) {
 
 bool Window::Input(const InputEvent& event) {
   const auto hold = Hold();
+  const Operation operation;  // also while a modal window runs inside another
   DrawMarkedAreas();
   if (event.kind == InputEvent::kKey) return KeyInput(event);
 
@@ -150,7 +152,7 @@ bool Window::Input(const InputEvent& event) {
 }
 
 bool Window::KeyInput(const InputEvent& event) {
-  if (dialog_->Key(event)) return true;
+  if (CallModule(0, "key", [&] { return dialog_->Key(event); })) return true;
   if (focus_ && focus_->IsUsable()) {
     const auto focused = focus_->shared_from_this();
     if (focused->Input(event)) return true;
@@ -202,12 +204,12 @@ std::optional<Point> Window::Pointer() const {
 
 bool Window::SendCommand(int32_t gadget, const Container& action) {
   const auto hold = Hold();
-  return dialog_ && dialog_->Command(gadget, action);
+  return dialog_ && CallModule(0, "window", [&] { return dialog_->Command(gadget, action); });
 }
 
 void Window::SceneChanged() {
   const auto hold = Hold();
-  if (dialog_) dialog_->SceneChanged();
+  if (dialog_) CallModule(0, "window", [&] { dialog_->SceneChanged(); });
   if (dialog_) root_->SceneChanged();
 }
 

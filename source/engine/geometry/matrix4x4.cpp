@@ -29,7 +29,7 @@ Vector3D Matrix4x4::TransformVector(const Vector3D& v) const {
   return {row(0), row(1), row(2)};
 }
 
-Matrix4x4 Matrix4x4::Inverse() const {
+std::optional<Matrix4x4> Matrix4x4::InverseIfAny() const {
   // Gauss-Jordan elimination on [M | I].
   std::array<std::array<double, 8>, 4> a{};
   for (int r = 0; r < 4; ++r) {
@@ -41,7 +41,7 @@ Matrix4x4 Matrix4x4::Inverse() const {
     for (int r = i + 1; r < 4; ++r) {
       if (std::abs(a[r][i]) > std::abs(a[pivot][i])) pivot = r;
     }
-    if (std::abs(a[pivot][i]) < 1e-12) throw std::runtime_error("Matrix4x4: singular matrix, cannot invert");
+    if (std::abs(a[pivot][i]) < 1e-12) return std::nullopt;
     std::swap(a[pivot], a[i]);
 
     const double divisor = a[i][i];
@@ -58,6 +58,11 @@ Matrix4x4 Matrix4x4::Inverse() const {
     for (int c = 0; c < 4; ++c) inverse.m[r][c] = a[r][4 + c];
   }
   return inverse;
+}
+
+Matrix4x4 Matrix4x4::Inverse() const {
+  if (const auto inverse = InverseIfAny()) return *inverse;
+  throw std::runtime_error("Matrix4x4: singular matrix, cannot invert");
 }
 
 }  // namespace halvo

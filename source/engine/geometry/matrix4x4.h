@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "engine/geometry/vector3d.h"
 
@@ -25,7 +26,9 @@ struct Matrix4x4 {
   }
   Vector3D TransformVector(const Vector3D& v) const;
 
-  // Throws std::runtime_error when a pivot falls below 1e-12, whatever the size of the elements.
+  // Nothing when a pivot falls below 1e-12, whatever the size of the elements. The other one then throws
+  // std::runtime_error.
+  std::optional<Matrix4x4> InverseIfAny() const;
   Matrix4x4 Inverse() const;
 
   friend bool operator==(const Matrix4x4&, const Matrix4x4&) = default;

@@ -1,7 +1,9 @@
 // Choice parameters that list a few built-in entries and then accessories from the catalogue.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <limits>
 
 namespace halvo {
 
@@ -9,7 +11,8 @@ constexpr std::int32_t kFirstAccessoryChoice = 1000;  // values up to here are b
 constexpr std::int32_t kCustomFrameChoice = 1;        // of the frame choice
 
 constexpr std::int32_t EncodeAccessoryChoice(std::int32_t accessory_id) {
-  return accessory_id + kFirstAccessoryChoice;
+  constexpr std::int32_t kLastAccessory = std::numeric_limits<std::int32_t>::max() - kFirstAccessoryChoice;
+  return std::min(accessory_id, kLastAccessory) + kFirstAccessoryChoice;
 }
 
 // 0 for a built-in entry.

@@ -212,8 +212,8 @@ class Solve {
     result_.image_height = std::max(0.0, projector_.v / projector_.h * width_);
     result_.distance_minimum = std::max(0.0, result_.range.minimum * width_);
     result_.distance_maximum = std::max(0.0, result_.range.maximum * width_);
-    result_.pixels_across = static_cast<std::int32_t>(pixels);
-    result_.pixels_down = static_cast<std::int32_t>(projector_.v * projector_.pixel_factor);
+    result_.pixels_across = WholePart(pixels);
+    result_.pixels_down = WholePart(projector_.v * projector_.pixel_factor);
     result_.request_width_set = by_distance_ || !request_.hold;
     if (result_.request_width_set) result_.request_width = result_.working_width;
   }

@@ -1,5 +1,8 @@
 #include "parity/catalogue/scratch_accessories.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "database/projector_database_writer.h"
 #include "engine/lens/accessory_choice.h"
 #include "parity/toolkit/scratch_database.h"
@@ -129,7 +132,8 @@ void ScratchAccessories::CheckReadBack(const json& links) const {
 
 quern::RowId ScratchAccessories::RowOf(std::int32_t case_id) const {
   if (const auto row = rows_.find(case_id); row != rows_.end()) return row->second;
-  return case_id > 0 ? case_id + kForeignIds : case_id;
+  constexpr std::int32_t kLastId = std::numeric_limits<std::int32_t>::max() - kForeignIds;
+  return case_id > 0 ? std::min(case_id, kLastId) + kForeignIds : case_id;
 }
 
 std::int32_t ScratchAccessories::CaseIdOf(quern::RowId row) const {

@@ -10,8 +10,8 @@
 #include "engine/texts/json_forms.h"
 #include "host/console.h"
 #include "host/location.h"
-#include "parity/toolkit/compare.h"
 #include "parity/replay/lots.h"
+#include "parity/toolkit/compare.h"
 
 namespace halvo::parity {
 namespace {
@@ -31,7 +31,22 @@ json ReadCases(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   file.peek();  // a folder can be opened, but not read
   if (!file.is_open() || file.bad()) throw std::runtime_error("cannot read " + path);
-  return json::parse(file);
+  // Whatever walks through a document later goes down into it by recursion.
+  constexpr int kDeepest = 200;
+  return json::parse(file, [](int depth, json::parse_event_t, json&) {
+    if (depth > kDeepest) throw std::runtime_error("the cases are nested too deeply");
+    return true;
+  });
+}
+
+// The calculations count in 32 bits. A larger number would be cut to another one.
+void RefuseLargeWholeNumbers(const json& input) {
+  const bool fits = input.is_number_unsigned() ? std::in_range<std::int32_t>(input.get<std::uint64_t>())
+                                               : !input.is_number_integer() ||
+                                                     std::in_range<std::int32_t>(input.get<std::int64_t>());
+  if (!fits) throw std::runtime_error("a whole number has to fit into 32 bits: " + input.dump());
+  if (!input.is_structured()) return;
+  for (const json& element : input) RefuseLargeWholeNumbers(element);
 }
 
 struct Counts {
@@ -45,7 +60,9 @@ struct Counts {
 json RunCase(const json& test, CalcParityLot lot, Tolerance tolerance, Counts& counts) {
   json record{{"name", test.value("name", "")}, {"function", test.value("function", "")}};
   try {
-    record["output"] = lot(record["function"], test.value("input", json::object()));
+    const json input = test.value("input", json::object());
+    RefuseLargeWholeNumbers(input);
+    record["output"] = lot(record["function"], input);
   } catch (const std::exception& error) {
     record["error"] = error.what();
     record["ok"] = false;

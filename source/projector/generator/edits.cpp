@@ -164,6 +164,7 @@ void Edit::FollowOptics() {
 
 void Edit::FollowStack() {
   if (!IsOneOf(edited_, {param::kStackUnits, param::kStacking, param::kStackUnitsCross})) return;
+  ApplyRule(data_, LimitStackCounts);
   const auto refusal = Apply(
       [&](ProjectorParameters& p, const auto& sources) { return StackProjector(p, sources.spec, edited_); });
   if (!refusal) return;

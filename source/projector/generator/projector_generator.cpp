@@ -9,23 +9,24 @@
 #include "projector/generator/configuration.h"
 #include "projector/generator/edits.h"
 #include "projector/generator/execution.h"
-#include "projector/page/attribute_page.h"
-#include "projector/page/card_settings.h"
 #include "projector/handles/drag_start.h"
 #include "projector/handles/handle_detection.h"
 #include "projector/handles/handle_drag_steps.h"
+#include "projector/page/attribute_page.h"
+#include "projector/page/card_settings.h"
 #include "projector/page/gadget_edits.h"
 #include "projector/page/shown_parameters.h"
 #include "projector/page/start_values.h"
 #include "projector/rig/rig_build.h"
 #include "projector/slides/slide_update.h"
-#include "projector/state/projector_update.h"
 #include "projector/state/aim.h"
+#include "projector/state/projector_update.h"
 #include "projector/view/handle_points.h"
 #include "projector/view/projector_drawing.h"
 #include "rules/limits/projector_limits.h"
 #include "rules/parameters/parameters.h"
 #include "scene/convert.h"
+#include "scene/placement.h"
 #include "scene/rig_search.h"
 
 namespace halvo {
@@ -38,8 +39,8 @@ void WritePoint(host::SequentialFile& file, const std::optional<Vector3D>& point
 }
 
 std::optional<Vector3D> ReadPoint(host::SequentialFile& file) {
-  const Vector3D point = FromHost(file.Read<host::Vector>());
-  return file.Read<bool>() ? std::optional(point) : std::nullopt;
+  const auto point = file.Read<host::Vector>();
+  return file.Read<bool>() && IsInReach(point) ? std::optional(FromHost(point)) : std::nullopt;
 }
 
 }  // namespace
@@ -73,7 +74,8 @@ bool ProjectorGenerator::Read(host::SequentialFile& file, int level) {
   placement.handle = file.Read<std::int32_t>();
   placement.screen_point = ReadPoint(file);
   placement.held_rig_origin = ReadPoint(file);
-  placement.axis_offset = FromHost(file.Read<host::Vector>());
+  const auto axis_offset = file.Read<host::Vector>();
+  if (IsInReach(axis_offset)) placement.axis_offset = FromHost(axis_offset);
   rig.built = true;
   return true;
 }

@@ -137,7 +137,9 @@ void ProjectorDrawing::DrawLensChange(const LensReach& reach, const host::Vector
 
 // The mouse finds the scale where the active view showed it last.
 void ProjectorDrawing::DrawScale(const LensReach& reach) {
-  if (!reach.lens || document_.ActiveObject() != &projector_) {
+  // Asked first, as the document has to look for its active object.
+  const bool is_selected = projector_.HasBits(host::bit::kSelected);
+  if (!reach.lens || !is_selected || document_.ActiveObject() != &projector_) {
     state_.throw_scale.valid = false;
     return;
   }

@@ -81,13 +81,23 @@ double LensApertureWidth(bool custom_lens, bool has_database_geometry, double cu
 
 LuxBreakdown LuxContributionsAtPoint(const std::vector<BeamModel>& beams, const Vector3D& point,
                                      const BeamBlocked& blocked) {
+  std::vector<Matrix4x4> world_to_beams;
+  for (const BeamModel& beam : beams) {
+    world_to_beams.push_back(beam.IsSized() ? beam.cone_world.Inverse() : Matrix4x4());
+  }
+  return LuxContributionsAtPoint(beams, world_to_beams, point, blocked);
+}
+
+LuxBreakdown LuxContributionsAtPoint(const std::vector<BeamModel>& beams,
+                                     const std::vector<Matrix4x4>& world_to_beams, const Vector3D& point,
+                                     const BeamBlocked& blocked) {
   LuxBreakdown breakdown;
   for (std::size_t i = 0; i < beams.size(); ++i) {
     const BeamModel& beam = beams[i];
     double lux = 0;
-    double distance = 0;
-    if (!LuxAndDistanceAtPoint(beam, point, lux, distance)) continue;
+    if (!LuxAtPoint(beam, world_to_beams[i], point, lux)) continue;
     if (blocked && blocked(i, beam, point)) continue;
+    const double distance = (point - beam.cone_world.Translation()).Length();
     breakdown.contributions.push_back({i, beam.name, lux, distance});
     breakdown.total += lux;
   }

@@ -71,6 +71,10 @@ using BeamBlocked = std::function<bool(std::size_t beam_index, const BeamModel& 
 
 LuxBreakdown LuxContributionsAtPoint(const std::vector<BeamModel>& beams, const Vector3D& point,
                                      const BeamBlocked& blocked);
+// For many points: the inverse of each beam's cone_world is the caller's.
+LuxBreakdown LuxContributionsAtPoint(const std::vector<BeamModel>& beams,
+                                     const std::vector<Matrix4x4>& world_to_beams, const Vector3D& point,
+                                     const BeamBlocked& blocked);
 
 // The straight way from a beam to a lit point as a ray test sees it, in any unit of length. It leaves out a
 // thousandth of the length at both ends, so that neither the lens nor the lit surface itself blocks.

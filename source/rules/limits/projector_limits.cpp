@@ -60,6 +60,12 @@ void MigrateLegacyShift(ProjectorParameters& p) {
   p.shown_shift_v.reset();
 }
 
+void LimitStackCounts(ProjectorParameters& p) {
+  constexpr std::int32_t kMost = 64;
+  p.stack_units = std::min(p.stack_units, kMost);
+  p.stack_units_cross = std::min(p.stack_units_cross, kMost);
+}
+
 void EnforceProjectorLimits(ProjectorParameters& p, const ProjectorSources& sources) {
   MigrateLegacyShift(p);
   if (IsCustom(p)) {

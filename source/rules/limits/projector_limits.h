@@ -8,6 +8,9 @@ namespace halvo {
 // Scenes of older versions stored the shift as it was shown, and half its travel.
 void MigrateLegacyShift(ProjectorParameters& p);
 
+// More machines than any installation stacks would keep the host busy for minutes.
+void LimitStackCounts(ProjectorParameters& p);
+
 // A catalogue projector without its record keeps its values.
 void EnforceProjectorLimits(ProjectorParameters& p, const ProjectorSources& sources);
 

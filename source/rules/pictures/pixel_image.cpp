@@ -107,7 +107,8 @@ TextRaster FitLabelText(std::string_view text, std::int32_t box_width, std::int3
 
 PixelImage MaskIconImage(std::span<const std::uint8_t> mask, std::int32_t mask_width,
                          std::int32_t mask_height, std::int32_t icon_size) {
-  if (mask_width <= 0 || mask_height <= 0 || icon_size <= 0) return {};
+  constexpr std::int32_t kLargestIcon = 4096;
+  if (mask_width <= 0 || mask_height <= 0 || icon_size <= 0 || icon_size > kLargestIcon) return {};
   if (mask.size() / mask_width < static_cast<std::size_t>(mask_height)) return {};
 
   // The part of the mask that a row or column of icon cells stands for: at least one pixel.

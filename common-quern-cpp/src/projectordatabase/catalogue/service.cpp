@@ -6,13 +6,18 @@
 #include <thread>
 #include <utility>
 
-#include "projectordatabase/install/database_candidates.h"
-#include "projectordatabase/file/database_key.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/models.h"
+#include "projectordatabase/file/database_key.h"
+#include "projectordatabase/install/database_candidates.h"
 
 namespace quern {
+namespace {
+
+std::atomic<std::uint64_t (*)()> current_work = nullptr;
+
+}  // namespace
 
 void ProjectorDatabaseService::SetDatabaseCandidates(std::vector<std::filesystem::path> candidates) {
   auto shared = std::make_shared<const Candidates>(std::move(candidates));
@@ -130,7 +135,20 @@ ProjectorDatabaseService& SharedDatabaseService() {
 }
 
 CatalogueHandle CurrentProjectorDatabase() {
-  return SharedDatabaseService().RefreshProjectorDatabase();
+  struct Answer {
+    std::uint64_t work = 0;
+    CatalogueHandle catalogue = nullptr;
+  };
+  thread_local Answer last;
+  const auto number_of_work = current_work.load();
+  const std::uint64_t work = number_of_work ? number_of_work() : 0;
+  if (work == 0) return SharedDatabaseService().RefreshProjectorDatabase();
+  if (work != last.work) last = {work, SharedDatabaseService().RefreshProjectorDatabase()};
+  return last.catalogue;
+}
+
+void SetCurrentWork(std::uint64_t (*number_of_work)()) {
+  current_work = number_of_work;
 }
 
 std::filesystem::path ProjectorDatabasePath() {

@@ -67,6 +67,11 @@ ProjectorDatabaseService& SharedDatabaseService();
 
 // Those of the shared service.
 CatalogueHandle CurrentProjectorDatabase();
+
+// To look at the file's time, on a network folder, takes longer than most of what the catalogue is needed
+// for. With a number for what the calling thread is doing, it is done once for each such piece of work; 0 is
+// none.
+void SetCurrentWork(std::uint64_t (*number_of_work)());
 std::filesystem::path ProjectorDatabasePath();
 
 // Reads the models of a projector's other lenses ahead of their use, in the background; once for each

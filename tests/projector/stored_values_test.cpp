@@ -1,0 +1,83 @@
+// A scene file may hold any value.
+#include <gtest/gtest.h>
+
+#include <limits>
+#include <utility>
+
+#include "files.h"
+#include "host/console.h"
+#include "host/scene_file.h"
+#include "stage.h"
+
+namespace halvo {
+namespace {
+
+class StoredValues : public testing::Test {
+ protected:
+  StoredValues() { host::ClearConsole(); }
+
+  // Evaluates and draws; fails with the first error that the host had to stop.
+  static void Show(host::Document& document) {
+    document.Evaluate();
+    document.ActiveView().Draw();
+    const auto lines = host::ConsoleLines();
+    if (!lines.empty()) ADD_FAILURE() << lines.front().text;
+    host::ClearConsole();
+  }
+
+  Stage stage_;
+  host::Document document_;
+};
+
+TEST_F(StoredValues, ExtremeNumbersStopNoBuildAndNoDrawing) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector.Edit(param::kStacking, true);
+  for (const bool is_custom : {false, true}) {
+    projector.Edit(param::kSource, int32_t{is_custom});
+    const host::Container sound = projector->Data();
+    for (const auto& [first, last] : {std::pair{2002, 2014}, {5001, 5305}, {7001, 7013}, {60010, 60027}}) {
+      for (std::int32_t id = first; id <= last; ++id) {
+        for (const double extreme : {1e308, -1e308, std::numeric_limits<double>::quiet_NaN()}) {
+          SCOPED_TRACE(testing::Message() << id << " = " << extreme);
+          const bool is_point = std::holds_alternative<host::Vector>(sound.Get(id));
+          projector->Data().Set(id,
+                                is_point ? host::Value(host::Vector(extreme, -extreme, extreme)) : extreme);
+          projector->MarkChanged(host::change::kData);
+          Show(document_);
+          projector->Data() = sound;
+        }
+      }
+    }
+  }
+}
+
+TEST_F(StoredValues, APointOutOfReachCountsAsNone) {
+  ProjectorOnStage projector(document_, kOrion12);
+  StateOf(*projector)->placement.screen_point = Vector3D{1e308, 0, 0};
+  const test::TemporaryFolder folder;
+  ASSERT_TRUE(host::SaveScene(document_, folder / "far.scene"));
+  const auto loaded = host::LoadScene(folder / "far.scene");
+  ASSERT_TRUE(loaded);
+  Show(*loaded);
+  EXPECT_GT(loaded->FirstObject()->Data().GetReal(param::kScreenWidth), 0);
+}
+
+TEST_F(StoredValues, AProjectorOutOfReachStopsNoBuild) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector->SetPosition({1e308, 1e308, 0});
+  Show(document_);
+  projector->SetPosition({});
+  Show(document_);
+}
+
+TEST_F(StoredValues, AStackWithoutEndIsHeld) {
+  ProjectorOnStage projector(document_);
+  projector->Data().Set(param::kStacking, true);
+  projector->Data().Set(param::kStackUnits, int32_t{100'000});
+  projector->MarkChanged(host::change::kData);
+  Show(document_);
+  EXPECT_EQ(projector->Data().GetInt(param::kStackUnits), 64);
+}
+
+}  // namespace
+}  // namespace halvo
