@@ -1,5 +1,8 @@
 #include "scene/projector_values.h"
 
+#include <utility>
+
+#include "rules/limits/projector_limits.h"
 #include "scene/convert.h"
 
 namespace halvo {
@@ -43,7 +46,16 @@ host::Value ToValue(const std::optional<T>& field) {
 ProjectorParameters ReadParameters(const host::Container& projector) {
   ProjectorParameters p;
   ForEachParameter(p, [&](param::Id id, auto& field) { Read(projector.Get(id), field); });
+  LimitStackCounts(p);
   return p;
+}
+
+void LimitStoredStack(host::Container& projector) {
+  const ProjectorParameters p = ReadParameters(projector);
+  for (const auto& [id, count] :
+       {std::pair{param::kStackUnits, p.stack_units}, {param::kStackUnitsCross, p.stack_units_cross}}) {
+    if (projector.GetInt(id) > count) projector.Set(id, count);
+  }
 }
 
 bool StoreChanges(host::Container& projector, const ProjectorParameters& before,

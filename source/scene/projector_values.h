@@ -6,7 +6,9 @@
 
 namespace halvo {
 
+// A stack has no more machines than LimitStackCounts allows, whatever is stored.
 ProjectorParameters ReadParameters(const host::Container& projector);
+void LimitStoredStack(host::Container& projector);
 
 // Stores what a rule has changed and leaves the rest alone, so that nothing that was absent appears. True
 // when there was a change.

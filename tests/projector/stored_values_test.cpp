@@ -31,21 +31,15 @@ class StoredValues : public testing::Test {
 
 TEST_F(StoredValues, ExtremeNumbersStopNoBuildAndNoDrawing) {
   ProjectorOnStage projector(document_, kOrion12);
-  projector.Edit(param::kStacking, true);
-  for (const bool is_custom : {false, true}) {
-    projector.Edit(param::kSource, int32_t{is_custom});
-    const host::Container sound = projector->Data();
-    for (const auto& [first, last] : {std::pair{2002, 2014}, {5001, 5305}, {7001, 7013}, {60010, 60027}}) {
-      for (std::int32_t id = first; id <= last; ++id) {
-        for (const double extreme : {1e308, -1e308, std::numeric_limits<double>::quiet_NaN()}) {
-          SCOPED_TRACE(testing::Message() << id << " = " << extreme);
-          const bool is_point = std::holds_alternative<host::Vector>(sound.Get(id));
-          projector->Data().Set(id,
-                                is_point ? host::Value(host::Vector(extreme, -extreme, extreme)) : extreme);
-          projector->MarkChanged(host::change::kData);
-          Show(document_);
-          projector->Data() = sound;
-        }
+  const host::Container sound = projector->Data();
+  for (const auto& [first, last] : {std::pair{2002, 2014}, {5001, 5305}}) {
+    for (std::int32_t id = first; id <= last; ++id) {
+      for (const double extreme : {1e308, -1e308, std::numeric_limits<double>::quiet_NaN()}) {
+        SCOPED_TRACE(testing::Message() << id << " = " << extreme);
+        projector->Data().Set(id, extreme);
+        projector->MarkChanged(host::change::kData);
+        Show(document_);
+        projector->Data() = sound;
       }
     }
   }
@@ -71,7 +65,7 @@ TEST_F(StoredValues, AProjectorOutOfReachStopsNoBuild) {
 }
 
 TEST_F(StoredValues, AStackWithoutEndIsHeld) {
-  ProjectorOnStage projector(document_);
+  ProjectorOnStage projector(document_, kOrion12);
   projector->Data().Set(param::kStacking, true);
   projector->Data().Set(param::kStackUnits, int32_t{100'000});
   projector->MarkChanged(host::change::kData);

@@ -15,6 +15,7 @@
 #include "scene/convert.h"
 #include "scene/placement.h"
 #include "scene/projector_name.h"
+#include "scene/projector_values.h"
 #include "shell/late_message.h"
 
 namespace halvo {
@@ -164,7 +165,7 @@ void Edit::FollowOptics() {
 
 void Edit::FollowStack() {
   if (!IsOneOf(edited_, {param::kStackUnits, param::kStacking, param::kStackUnitsCross})) return;
-  ApplyRule(data_, LimitStackCounts);
+  LimitStoredStack(data_);
   const auto refusal = Apply(
       [&](ProjectorParameters& p, const auto& sources) { return StackProjector(p, sources.spec, edited_); });
   if (!refusal) return;

@@ -14,7 +14,6 @@
 #include "projector/state/axis_move.h"
 #include "projector/state/beam_colour.h"
 #include "projector/state/projector_update.h"
-#include "rules/limits/projector_limits.h"
 #include "rules/optics/optics_input.h"
 #include "rules/stacking/stack_cells.h"
 #include "scene/convert.h"
@@ -97,7 +96,7 @@ host::BuildResult RigBuild::Run() {
   if (CacheStands()) return host::BuildResult::KeepCache();
   if (!IsInReach(projector_.Global().off)) return {};
 
-  ApplyRule(data_, LimitStackCounts);
+  LimitStoredStack(data_);
 
   // What has moved or turned since the last build, by the user or by the module.
   if (!rig_.built) TakeStoredPlacement();
