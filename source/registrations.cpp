@@ -19,6 +19,7 @@
 #include "windows/configuration/projector_config_command.h"
 #include "windows/preferences/force_database_download_command.h"
 #include "windows/preferences/projector_prefs_page.h"
+#include "windows/search/search_command.h"
 #include "windows/viewport_setup_command.h"
 
 namespace halvo {
@@ -45,9 +46,7 @@ constexpr bool (*kRegistrations[])() = {
     RegisterSonde,
     RegisterProjectorBuilder,
     RegisterProjectorCatalog,
-    [] {
-      return ReserveCommand({1069548, "Projector Search", "", 0, ic_search});
-    },
+    RegisterProjectorSearch,
     RegisterForceDatabaseUpdateCommand,
     RegisterProjectorConfigCommand,
     RegisterTestPatternShader,

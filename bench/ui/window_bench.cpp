@@ -11,6 +11,8 @@
 #include "projectordatabase/catalogue/service.h"
 #include "windows/catalog/catalog_dialog.h"
 #include "windows/configuration/projector_config_dialog.h"
+#include "windows/search/search_dialog.h"
+#include "windows/search/search_gadgets.h"
 
 namespace halvo {
 namespace {
@@ -41,6 +43,33 @@ void BM_CatalogKeystroke(benchmark::State& state) {
   }
 }
 BENCHMARK(BM_CatalogKeystroke)->Unit(benchmark::kMicrosecond);
+
+// From the key to the painted window, with 20,000 relations to lenses: each key changes what is found.
+void BM_SearchKeystroke(benchmark::State& state, const char* query) {
+  quern::SharedDatabaseService().SetDatabaseCandidates({quern::LargeDatabasePath()});
+  host::Script user;
+  ProjectorSearchDialog dialog;
+  dialog.Open(1, {1240, 860});
+  host::Type(dialog, query);
+  bool typed = false;
+  for (auto _ : state) {
+    typed = !typed;
+    typed ? host::Type(dialog, "1") : void(host::PressKey(dialog, host::key::kBackspace));
+    benchmark::DoNotOptimize(dialog.Paint());
+  }
+}
+BENCHMARK_CAPTURE(BM_SearchKeystroke, first_key, "")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(BM_SearchKeystroke, conditions, "lumens>=12500 throw<1.5 lens ")
+    ->Unit(benchmark::kMicrosecond);
+
+// What any key costs in a window of that size.
+void BM_PaintWindow(benchmark::State& state) {
+  host::Script user;
+  ProjectorSearchDialog dialog;
+  dialog.Open(1, {1240, 860});
+  for (auto _ : state) benchmark::DoNotOptimize(dialog.Paint());
+}
+BENCHMARK(BM_PaintWindow)->Unit(benchmark::kMicrosecond);
 
 void BM_ModelListScrollStep(benchmark::State& state) {
   InstallOneLargeBrand();

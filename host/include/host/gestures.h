@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "host/canvas.h"
 #include "host/input.h"
 #include "host/value.h"
 
@@ -53,6 +54,9 @@ void Type(Dialog& dialog, std::string_view text);
 // Gives a gadget another value as a user does: enters a number, chooses from a combo, ticks a box. False when
 // a user couldn't.
 bool Change(Dialog& dialog, int32_t gadget, const Value& value);
+
+// What an area of the window reads, in its own pixels. Nothing while it is hidden.
+std::vector<Canvas::Text> ReadArea(Dialog& dialog, int32_t gadget);
 
 // By its corner. Pixels at 100 %.
 void Resize(Dialog& dialog, Size size);

@@ -5,6 +5,7 @@
 
 #include "host/viewport.h"
 #include "session.h"
+#include "windows/area_gadget.h"
 #include "windows/window.h"
 
 namespace host {
@@ -176,6 +177,12 @@ bool Change(Dialog& dialog, int32_t gadget, const Value& value) {
   if (reached.gadget->TakesFocus()) reached.window->SetFocus(reached.gadget.get());
   const auto hold = reached.window->Hold();
   return reached.gadget->GetWindow() && reached.gadget->Change(value);
+}
+
+std::vector<Canvas::Text> ReadArea(Dialog& dialog, int32_t gadget) {
+  const Reached reached = Reach(dialog, gadget);
+  const auto* place = dynamic_cast<const AreaGadget*>(reached.gadget.get());
+  return place && place->Area() ? place->Area()->Texts() : std::vector<Canvas::Text>();
 }
 
 void Resize(Dialog& dialog, Size size) {

@@ -14,6 +14,7 @@ class AreaGadget final : public Gadget {
   ~AreaGadget() override { LetGo(); }
 
   void LetGo();
+  UserArea* Area() const { return area_; }
 
   void Place(const Rectangle& frame) override;
   bool TakesFocus() const override { return area_ != nullptr; }

@@ -27,7 +27,9 @@ class TextGadget final : public Gadget {
   Size OwnNeed() override { return SizeOfText(text_); }
   void Draw(Canvas& canvas, const Rectangle&) override {
     const GadgetColours colours = CurrentColours();
-    DrawLabel(canvas, Frame(), text_, IsUsable() ? colours.text : colours.faded);
+    const int spare = std::max(Frame().width - SizeOfText(text_).width, 0);
+    DrawLabel(canvas, Frame().Inside(GetCell().fit == Fit::kRight ? spare : 0, 0, 0, 0), text_,
+              IsUsable() ? colours.text : colours.faded);
   }
 
   std::string text_;

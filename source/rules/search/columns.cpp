@@ -4,11 +4,11 @@
 #include <array>
 #include <cmath>
 
-#include "engine/texts/number_texts.h"
 #include "engine/geometry/units.h"
+#include "engine/texts/number_texts.h"
 #include "projectordatabase/catalogue/lookups.h"
-#include "text/numbers.h"
 #include "rules/windows/throw_scale_texts.h"
+#include "text/numbers.h"
 
 namespace halvo {
 namespace {

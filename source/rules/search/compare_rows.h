@@ -1,4 +1,4 @@
-// The rows of the compare table, with a cell for each pinned projector.
+// The compare table: a column for each pinned projector, and a row for each fact.
 #pragma once
 
 #include <span>
@@ -36,5 +36,22 @@ CompareRow MakeTextCompareRow(const SearchColumn& column, std::span<const std::s
 // Marks the best values; none when all are equal. Values up to 0 are missing.
 CompareRow MakeNumericCompareRow(const SearchColumn& column, std::span<const double> values,
                                  std::span<const std::string> texts);
+
+struct CompareModelHeader {
+  quern::RowId id = 0;
+  std::string name;
+  std::string brand;
+  bool is_selected = false;
+};
+
+struct CompareTable {
+  std::vector<CompareModelHeader> models;
+  std::vector<CompareRow> rows;
+};
+
+// In the order of the pins. Those that the catalogue doesn't have are left out.
+CompareTable BuildCompareTable(const quern::ProjectorDatabase& catalogue,
+                               std::span<const quern::RowId> pinned_ids, quern::RowId selected_projector,
+                               bool differences_only);
 
 }  // namespace halvo

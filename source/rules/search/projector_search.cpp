@@ -63,6 +63,12 @@ void ProjectorSearch::SelectLens(quern::RowId lens) {
   conflict_rows = BuildConflictRows(*index->catalogue, selected_projector_id, lens, conditions.free_words);
 }
 
+void ProjectorSearch::ResetSearch() {
+  settings = {};
+  selected_projector_id = selected_lens_id = 0;
+  ApplySearchQuery("");
+}
+
 bool ProjectorSearch::CanAddToScene() const {
   return selected_projector_id > 0 && quern::FindProjector(*index->catalogue, selected_projector_id);
 }

@@ -39,6 +39,9 @@ class ProjectorSearch {
   void SelectSearchProjector(quern::RowId projector);
   void SelectLens(quern::RowId lens);
 
+  // As on the first day: all settings, pins included, the query and the selection. The catalogue stays.
+  void ResetSearch();
+
   bool CanAddToScene() const;
   std::string ResultCountText() const;
 

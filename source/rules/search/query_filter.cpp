@@ -109,6 +109,11 @@ double NumberOf(const quern::ProjectorRow& row, search_field::Id field) {
   }
 }
 
+// Datasheets say "4K" of these, model names seldom do.
+bool IsCalled4K(const quern::ProjectorRow& row) {
+  return row.MatrixH >= 3840 && row.MatrixV >= 2160;
+}
+
 // A word may stand in the names of the projector, of a lens that fits it or of one of its accessories.
 void KeepProjectorsWithWord(const SearchIndex& index, const std::string& word,
                             std::vector<RowPosition>& rows) {
@@ -118,6 +123,9 @@ void KeepProjectorsWithWord(const SearchIndex& index, const std::string& word,
     const ProjectorTexts& names = index.field_texts[field];
     const Flags with_word = TextsWith(names.texts, word);
     for (const RowPosition row : rows) found[row] |= with_word[names.text_of_row[row]];
+  }
+  if (word == "4k") {
+    for (const RowPosition row : rows) found[row] |= IsCalled4K(index.catalogue->Projectors[row]);
   }
   const Flags lenses = NamesWith(index.lens_names, word);
   const Flags accessories = NamesWith(index.accessory_names, word);

@@ -63,7 +63,8 @@ std::vector<SpecDetailRow> BuildSpecDetail(const quern::ProjectorDatabase& catal
   add_if_known("Chassis", cell(search_column::kChassis));
   add_if_known("Series", quern::LabelOf(quern::FindSeries(catalogue, projector.IdSerie)));
   for (const AccessoryConflictRow& accessory : conflicts) {
-    add_if_known(accessory.type_name.empty() ? "Accessory" : accessory.type_name.c_str(),
+    const bool has_type = !accessory.type_name.empty() && accessory.type_name != "-";
+    add_if_known(has_type ? accessory.type_name.c_str() : "Accessory",
                  Join(accessory.name, kDot, accessory.kind));
   }
   return rows;
