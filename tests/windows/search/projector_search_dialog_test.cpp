@@ -77,9 +77,9 @@ TEST_F(ProjectorSearchDialogTest, FromTheWordsOfADatasheetIntoTheScene) {
 
   PressText(kTabs, "Compare");
   EXPECT_THAT(Read(kCompareTable),
-              IsSupersetOf({"Monolith 50", "Helio 30", "Monolith 40", "118.0", "BEST", "BRAND"}));
+              IsSupersetOf({"Monolith 50", "Helio 30", "Monolith 40", "118.0", "BEST", "CHIP"}));
   PressText(kCompareHeader, "Differences only");
-  EXPECT_THAT(Read(kCompareTable), Not(Contains("BRAND")));
+  EXPECT_THAT(Read(kCompareTable), Not(Contains("CHIP")));
   const host::Point name = PlaceOf(kCompareTable, "Helio 30");
   host::Press(window, kCompareTable, {name.x - 3 - 14 - 16, name.y});  // the cross left of its column
   EXPECT_THAT(Read(kCompareTable), Not(Contains("Monolith 50")));
