@@ -38,7 +38,7 @@ std::string NameOf(const host::Object& object) {
 
 // Nothing for an object that has none.
 void PrintSummary(host::Object& object) {
-  constexpr size_t kColumn = 16;
+  constexpr size_t kColumn = 23;
   host::Description page = object.Describe();
   std::string lines;
   for (const host::DescriptionElement& element : page.Elements()) {
