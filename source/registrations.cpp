@@ -4,11 +4,10 @@
 #include <iterator>
 
 #include "host/ids.h"
-#include "interaction/projector_scene_hook.h"
 #include "illumination/luma/luma_video_post.h"
 #include "illumination/meter/meter.h"
+#include "interaction/projector_scene_hook.h"
 #include "projector/generator/projector_generator.h"
-#include "projector/state/gadget_data.h"
 #include "report/window/report_dialog.h"
 #include "reserved_ids.h"
 #include "shader/database_texture_shader.h"
@@ -17,6 +16,7 @@
 #include "small_objects/small_objects.h"
 #include "windows/catalog/catalog_command.h"
 #include "windows/configuration/projector_config_command.h"
+#include "windows/gadgets/projector_gadgets.h"
 #include "windows/preferences/force_database_download_command.h"
 #include "windows/preferences/projector_prefs_page.h"
 #include "windows/search/search_command.h"
@@ -27,15 +27,10 @@ namespace {
 
 using enum CommandIconId;
 
-
 // A row is a function without arguments that answers whether the host accepted everything. A plug-in takes
 // the place of its reserved id by putting its own RegisterX there.
 constexpr bool (*kRegistrations[])() = {
-    [] {
-      return RegisterGadgetData() && ReserveGadget({1070180, "Projector Info Sheet"}) &&
-             ReserveGadget({1070178, "Projector Calculation Block"}) &&
-             ReserveGadget({1070175, "Projector Throw Ratio Scale"});
-    },
+    RegisterProjectorGadgets,
     RegisterProjectorGenerator,
     RegisterProjectorPrefs,
     RegisterProjectorSceneHook,

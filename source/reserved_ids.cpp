@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "host/attribute_page.h"
 #include "host/registration.h"
 
 namespace halvo {
@@ -32,11 +31,6 @@ bool Reserve(const ReservedId& reserved, Register register_plugin) {
 bool ReserveCommand(const ReservedId& reserved) {
   return Reserve(reserved,
                  [](const auto& info) { return host::RegisterCommand(info, std::make_unique<NoCommand>()); });
-}
-
-bool ReserveGadget(const ReservedId& reserved) {
-  const auto no_gui = [] { return std::unique_ptr<host::CustomGui>(); };
-  return Reserve(reserved, [&](const auto& info) { return host::RegisterGui(info, no_gui); });
 }
 
 }  // namespace halvo

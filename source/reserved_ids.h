@@ -19,6 +19,5 @@ struct ReservedId {
 };
 
 bool ReserveCommand(const ReservedId& reserved);
-bool ReserveGadget(const ReservedId& reserved);
 
 }  // namespace halvo

@@ -8,12 +8,12 @@
 #include "host/script.h"
 #include "interaction/projector_scene_hook.h"
 #include "projector/generator/projector_generator.h"
-#include "projector/state/gadget_data.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
 #include "rules/parameters/parameters.h"
 #include "shader/test_pattern_shader.h"
 #include "small_objects/small_objects.h"
+#include "windows/gadgets/projector_gadgets.h"
 
 namespace halvo {
 namespace {
@@ -21,7 +21,7 @@ namespace {
 class Hall {
  public:
   explicit Hall(std::int64_t projectors) {
-    static const bool registered = RegisterGadgetData() && RegisterProjectorGenerator() &&
+    static const bool registered = RegisterProjectorGadgets() && RegisterProjectorGenerator() &&
                                    RegisterProjectorSceneHook() && RegisterTestPatternShader() &&
                                    RegisterOpenBox() && RegisterLensGenerator() && RegisterFrameObject();
     if (!registered) throw std::runtime_error("the host refused a plug-in");

@@ -12,6 +12,7 @@
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
 #include "rules/parameters/parameters.h"
+#include "windows/gadgets/projector_gadgets.h"
 
 namespace halvo {
 
@@ -22,7 +23,7 @@ constexpr std::int32_t kHelio16 = 5;
 class Stage {
  public:
   Stage() {
-    RegisterGadgetData();
+    RegisterProjectorGadgets();
     RegisterProjectorGenerator();
     InstallCatalogue(true);
   }

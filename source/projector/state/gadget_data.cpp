@@ -15,6 +15,20 @@ constexpr int kTypeOf<CalcBlockData> = 1069936;
 template <>
 constexpr int kTypeOf<TrScaleData> = 1070177;
 
+template <class Record>
+constexpr const char* kNameOf = "";
+template <>
+constexpr const char* kNameOf<InfoSheetData> = "Projector Info Sheet";
+template <>
+constexpr const char* kNameOf<CalcBlockData> = "Projector Calculation Block";
+template <>
+constexpr const char* kNameOf<TrScaleData> = "Projector Throw Ratio Scale";
+
+template <class Record>
+constexpr std::int32_t kLevelOf = 0;
+template <>
+constexpr std::int32_t kLevelOf<InfoSheetData> = 1;
+
 // By the first field that differs. What is no number comes last.
 template <class Record, class... Fields>
 int CompareFields(const Record& a, const Record& b, Fields... fields) {
@@ -74,14 +88,6 @@ void ReadRecord(host::SequentialFile& file, int, TrScaleData& scale) {
   scale.ratio = file.Read<double>();
 }
 
-template <class Record>
-bool Register(const char* name, std::int32_t level) {
-  constexpr std::int32_t kDataTypeFlags = 520;
-  return host::RegisterDataType(
-      {.id = kTypeOf<Record>, .name = name, .flags = kDataTypeFlags, .level = level},
-      std::make_unique<GadgetData<Record>>);
-}
-
 }  // namespace
 
 template <class Record>
@@ -110,10 +116,15 @@ template class GadgetData<InfoSheetData>;
 template class GadgetData<CalcBlockData>;
 template class GadgetData<TrScaleData>;
 
+template <class Record>
 bool RegisterGadgetData() {
-  return Register<InfoSheetData>("Projector Info Sheet", 1) &&
-         Register<CalcBlockData>("Projector Calculation Block", 0) &&
-         Register<TrScaleData>("Projector Throw Ratio Scale", 0);
+  constexpr std::int32_t kDataTypeFlags = 520;
+  return host::RegisterDataType(
+      {.id = kTypeOf<Record>, .name = kNameOf<Record>, .flags = kDataTypeFlags, .level = kLevelOf<Record>},
+      std::make_unique<GadgetData<Record>>);
 }
+template bool RegisterGadgetData<InfoSheetData>();
+template bool RegisterGadgetData<CalcBlockData>();
+template bool RegisterGadgetData<TrScaleData>();
 
 }  // namespace halvo

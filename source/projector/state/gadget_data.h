@@ -25,6 +25,7 @@ extern template class GadgetData<InfoSheetData>;
 extern template class GadgetData<CalcBlockData>;
 extern template class GadgetData<TrScaleData>;
 
+template <class Record>
 bool RegisterGadgetData();
 
 }  // namespace halvo

@@ -55,7 +55,6 @@ constexpr Id kFreeFromTarget = 2014;
 constexpr Id kCalcBlock = 2015;
 constexpr Id kThrowScaleGroup = 2016;
 constexpr Id kThrowScale = 2017;
-constexpr Id kThrowScaleColumn = 2018;
 constexpr Id kQuadPixelDrive = 2019;
 
 // Display, slide and beam colour.

@@ -19,6 +19,8 @@ struct InfoSheetRequest {
   double live_throw_ratio = 0;
   bool live_several = false;  // the selected projectors have different throw ratios
   bool quad_pixel = false;
+
+  friend bool operator==(const InfoSheetRequest&, const InfoSheetRequest&) = default;
 };
 
 struct InfoSheetCell {

@@ -11,9 +11,6 @@
 namespace halvo {
 namespace {
 
-constexpr host::Rgb8 kAccent{127, 134, 200};
-constexpr host::Rgb8 kBadge{84, 90, 153};
-
 constexpr int kCellInset = 10;  // of the data sheet
 
 int TextTop(int centre_y, const host::Font& font) {
@@ -57,10 +54,10 @@ void ConfigHeaderArea::Draw(host::Canvas& canvas) {
   const GadgetPalette palette = LoadGadgetPalette();
   const host::Rgb8 dim = palette.Mixed(0.62);
   FillVerticalGradient(canvas, {0, 0, Width(), Height() - 1}, palette.Mixed(0.07), palette.background);
-  FillBox(canvas, {0, Height() - 1, Width(), 1}, Mix(palette.background, kAccent, 0.45));
+  FillBox(canvas, {0, Height() - 1, Width(), 1}, Mix(palette.background, gadget_colour::kOutline, 0.45));
 
   const int centre_y = Height() / 2, name_x = ScalePx(34);
-  canvas.SetColour(content_.has_projector ? kAccent : dim);
+  canvas.SetColour(content_.has_projector ? gadget_colour::kOutline : dim);
   const host::Point centre{ScalePx(16), centre_y};
   DrawThrough(canvas, centre, std::array<host::Point, 3>{{{-6, 6}, {0, -6}, {6, 6}}}, ScalePx(2));
   DrawThrough(canvas, centre, std::array<host::Point, 2>{{{-3, 1}, {3, 1}}}, ScalePx(2));
@@ -74,7 +71,7 @@ void ConfigHeaderArea::Draw(host::Canvas& canvas) {
   const auto draw_badge = [&](const std::string& text, host::Rgb8 colour) {
     right = DrawHeaderBadge(canvas, right, centre_y, text, colour, palette) - ScalePx(6);
   };
-  draw_badge(content_.mode, kBadge);
+  draw_badge(content_.mode, gadget_colour::kAccent);
   if (content_.selected > 1) draw_badge(std::to_string(content_.selected) + " selected", dim);
   const host::Font font = host::FontId::kEmphasis;
   canvas.SetFont(font);

@@ -41,6 +41,11 @@ struct GadgetPalette {
 };
 GadgetPalette LoadGadgetPalette();
 
+namespace gadget_colour {
+inline constexpr host::Rgb8 kAccent{84, 90, 153};
+inline constexpr host::Rgb8 kOutline{127, 134, 200};
+}  // namespace gadget_colour
+
 host::Rgb8 Mix(host::Rgb8 from, host::Rgb8 to, double part);
 
 }  // namespace halvo

@@ -1,0 +1,339 @@
+#include "windows/gadgets/calc_block_gadget.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/geometry/units.h"
+#include "engine/lens/optics_edits.h"
+#include "host/interface_colours.h"
+#include "text/numbers.h"
+#include "windows/panes/list_colours.h"
+
+namespace halvo {
+namespace {
+
+enum Quantity { kWidth, kDistance, kPixelSize, kIlluminance, kHeight };
+
+// How one of the four is given. Lengths are centimetres in the record and metres for the user.
+struct InputRule {
+  const char* tab;
+  double CalcBlockData::*field;
+  double drag_step;   // for each pixel
+  double arrow_step;  // for each click on an end of the field
+  double unit;
+  int decimals;  // while it is typed
+};
+constexpr std::array<InputRule, 4> kInputs{{
+    {"SW", &CalcBlockData::sw_in_cm, 1, 10, kCentimetres, 2},
+    {"L", &CalcBlockData::l_cm, 1, 10, kCentimetres, 2},
+    {"Pixel", &CalcBlockData::pixel_in_mm, 0.005, 0.05, 1, 3},
+    {"Lux", &CalcBlockData::lux_in, 5, 10, 1, 0},
+}};
+
+constexpr std::array<const char*, 5> kLabels{"Screen width", "Distance from target", "Pixel size",
+                                             "Illuminance", "Screen height"};
+
+// The given one first, and the height always below the width.
+constexpr std::array<std::array<Quantity, 5>, 4> kRows{{
+    {kWidth, kHeight, kDistance, kPixelSize, kIlluminance},
+    {kDistance, kWidth, kHeight, kPixelSize, kIlluminance},
+    {kPixelSize, kDistance, kWidth, kHeight, kIlluminance},
+    {kIlluminance, kDistance, kWidth, kHeight, kPixelSize},
+}};
+
+std::string FormatCalcValue(Quantity quantity, double value) {
+  switch (quantity) {
+    case kPixelSize:
+      return quern::FixedText(value, 2) + " mm";
+    case kIlluminance:
+      return quern::FixedText(value, 0) + " lux";
+    default:
+      return quern::FixedText(value / kCentimetres, 2) + " m";
+  }
+}
+
+double InScene(const CalcBlockData& block, Quantity quantity) {
+  const double values[] = {block.sw_cm, block.l_cm, block.pixel_mm, block.lux, block.sh_cm};
+  return values[quantity];
+}
+
+const InputRule& RuleOf(const CalcBlockData& block) {
+  return kInputs[static_cast<std::size_t>(std::clamp(block.mode, 1, 4) - 1)];
+}
+
+int CentredText(const Box& box, const host::Font& font) {
+  return box.y + (box.height - host::FontHeight(font)) / 2;
+}
+
+void Outline(host::Canvas& canvas, const Box& box, host::Rgb8 colour) {
+  FillBox(canvas, {box.x, box.y, box.width, 1}, colour);
+  FillBox(canvas, {box.x, box.Bottom() - 1, box.width, 1}, colour);
+  FillBox(canvas, {box.x, box.y, 1, box.height}, colour);
+  FillBox(canvas, {box.Right() - 1, box.y, 1, box.height}, colour);
+}
+
+}  // namespace
+
+void CalcBlockGadget::SetMode(std::int32_t mode) {
+  if (IsMixed() || mode == Shown().mode) return;
+  CalcBlockData block = Shown();
+  block.mode = mode;
+  Enter(block, false);
+}
+
+double CalcBlockGadget::Input() const {
+  return Shown().*RuleOf(Shown()).field;
+}
+
+void CalcBlockGadget::SetInput(double value, bool in_drag) {
+  if (IsMixed() || !HasMode()) return;
+  CalcBlockData block = Shown();
+  block.*RuleOf(block).field = FloorCalcBlockInput(block.mode - 1, value, kCentimetres);
+  Enter(block, in_drag);
+}
+
+host::Size CalcBlockArea::MinSize() {
+  return {ScalePx(150), ScalePx(192)};
+}
+
+int CalcBlockArea::LabelWidth() const {
+  int widest = host::TextWidth("INPUT", host::FontId::kBody);
+  for (const char* label : kLabels) widest = std::max(widest, host::TextWidth(label, host::FontId::kBody));
+  return std::max(ScalePx(40), std::min(widest + ScalePx(16), Width() / 2));
+}
+
+Box CalcBlockArea::Tab(int mode) const {
+  const int labels = LabelWidth(), width = (Width() - labels) / 4, gap = ScalePx(2);
+  const int left = labels + (mode - 1) * width;
+  const int right = mode == 4 ? Width() : left + width;
+  return {left + gap, ScalePx(3), right - left - 2 * gap, ScalePx(20)};
+}
+
+Box CalcBlockArea::Field() const {
+  const int labels = LabelWidth(), gap = ScalePx(2);
+  const int left = labels + (Width() - labels) / 2;
+  return {left + gap, ScalePx(29), Width() - left - 2 * gap, ScalePx(22)};
+}
+
+void CalcBlockArea::Draw(host::Canvas& canvas) {
+  const GadgetPalette palette = LoadGadgetPalette();
+  FillBox(canvas, {0, 0, Width(), Height()}, palette.background);
+  if (gadget_.IsMixed()) {
+    canvas.SetFont(host::FontId::kBody);
+    const Box head{0, 0, Width(), ScalePx(26)};
+    canvas.DrawText({ScalePx(8), CentredText(head, host::FontId::kBody)}, "Selection differs",
+                    palette.Mixed(0.38));
+    return;
+  }
+  DrawTabs(canvas);
+  DrawInput(canvas);
+  DrawResults(canvas);
+}
+
+void CalcBlockArea::DrawTabs(host::Canvas& canvas) const {
+  const GadgetPalette palette = LoadGadgetPalette();
+  const Box head{0, 0, LabelWidth(), ScalePx(26)};
+  canvas.SetFont(host::FontId::kCaption);
+  canvas.DrawText({ScalePx(8), CentredText(head, host::FontId::kCaption)}, "INPUT", palette.Mixed(0.6));
+
+  const host::Font font = host::FontId::kBody;
+  canvas.SetFont(font);
+  for (int mode = 1; mode <= 4; ++mode) {
+    const bool active = mode == gadget_.Shown().mode;
+    const Box tab = Tab(mode);
+    FillBox(canvas, tab,
+            active ? Mix(palette.background, gadget_colour::kAccent, 0.22) : palette.Mixed(0.09));
+    const std::string text =
+        ElideToWidth(kInputs[static_cast<std::size_t>(mode - 1)].tab, tab.width - ScalePx(6), font);
+    canvas.DrawText({tab.x + (tab.width - host::TextWidth(text, font)) / 2, CentredText(tab, font)}, text,
+                    active ? Mix(palette.text, gadget_colour::kOutline, 0.5) : palette.Mixed(0.6));
+    Outline(canvas, tab, active ? gadget_colour::kOutline : palette.Mixed(0.15));
+  }
+}
+
+void CalcBlockArea::DrawInput(host::Canvas& canvas) {
+  using namespace host::interface_colour;
+  const GadgetPalette palette = LoadGadgetPalette();
+  const auto theme = [](int32_t id, host::Rgb8 otherwise) {
+    return host::InterfaceColour(id).value_or(otherwise);
+  };
+  const Box row{0, ScalePx(26), Width(), ScalePx(28)};
+  FillBox(canvas, row, Mix(palette.background, gadget_colour::kAccent, 0.14));
+  FillBox(canvas, {0, row.y, ScalePx(2), row.height}, gadget_colour::kAccent);
+
+  const std::size_t quantity = static_cast<std::size_t>(std::clamp(gadget_.Shown().mode, 1, 4) - 1);
+  const host::Font body = host::FontId::kBody, strong = host::FontId::kEmphasis;
+  const int labels = LabelWidth();
+  canvas.SetFont(body);
+  canvas.DrawText({ScalePx(8), CentredText(row, body)},
+                  ElideToWidth(kLabels[quantity], labels - ScalePx(12), body), palette.Mixed(0.95));
+
+  const Box field = Field();
+  FillBox(canvas, field, theme(kEditField, {8, 8, 10}));
+  if (field_.IsActive()) {
+    const host::Rgb8 focus = theme(kSelection, {51, 115, 242});
+    field_.Draw(canvas, field,
+                {.background = theme(kEditField, {8, 8, 10}),
+                 .text = theme(kEditText, palette.Mixed(0.95)),
+                 .selection = focus,
+                 .selected_text = theme(kSelectedText, {255, 255, 255}),
+                 .right_aligned = false});
+    DrawRoundedFrame(canvas, field, focus);
+    return;
+  }
+  canvas.SetFont(strong);
+  const int y = CentredText(field, strong), inset = ScalePx(6);
+  const std::string value = FormatCalcValue(static_cast<Quantity>(quantity), gadget_.Input());
+  const int room = field.width - (hover_ ? ScalePx(34) : ScalePx(8));
+  DrawTextRight(canvas, {field.Right() - inset - (hover_ ? ScalePx(12) : 0), y},
+                ElideToWidth(value, room, strong), palette.Mixed(0.95));
+  if (hover_) {
+    canvas.DrawText({field.x + inset, y}, "<", palette.Mixed(0.95));
+    DrawTextRight(canvas, {field.Right() - inset, y}, ">", palette.Mixed(0.95));
+  }
+  Outline(canvas, field, gadget_colour::kOutline);
+}
+
+void CalcBlockArea::DrawResults(host::Canvas& canvas) const {
+  const GadgetPalette palette = LoadGadgetPalette();
+  const CalcBlockData& block = gadget_.Shown();
+  const int labels = LabelWidth(), middle = labels + (Width() - labels) / 2;
+
+  const Box head{0, ScalePx(54), Width(), ScalePx(18)};
+  const int head_y = CentredText(head, host::FontId::kCaption);
+  canvas.SetFont(host::FontId::kCaption);
+  DrawTextRight(canvas, {middle - ScalePx(8), head_y}, "FROM SCENE", palette.Mixed(0.6));
+  DrawTextRight(canvas, {Width() - ScalePx(8), head_y}, "TO HONOUR IT", palette.Mixed(0.6));
+  FillBox(canvas, {0, head.Bottom() - 1, Width(), 1}, palette.Mixed(0.15));
+
+  const int mode = std::clamp(block.mode, 1, 4) - 1;
+  const HonouredRequest honoured =
+      HonourRequest(mode, block.sw_cm, block.l_cm, block.pixel_mm, block.lux, block.sw_in_cm,
+                    block.pixel_in_mm, block.lux_in, kCentimetres);
+  const double results[] = {honoured.width, honoured.distance, honoured.pixel_size, honoured.illuminance};
+
+  const host::Font font = host::FontId::kBody;
+  const int height = ScalePx(24);
+  int y = head.Bottom();
+  for (const Quantity quantity : kRows[static_cast<std::size_t>(mode)]) {
+    if (y > head.Bottom()) FillBox(canvas, {0, y, Width(), 1}, palette.Mixed(0.075));
+    const Box row{0, y, labels, height};
+    canvas.SetFont(font);
+    canvas.DrawText({ScalePx(8), CentredText(row, font)},
+                    ElideToWidth(kLabels[quantity], labels - ScalePx(12), font), palette.Mixed(0.6));
+    DrawFigure(canvas, {labels, y, middle - labels, height},
+               FormatCalcValue(quantity, InScene(block, quantity)));
+    // A distance is honoured by moving the projector, and the height follows the width.
+    const bool follows = mode == kDistance || quantity == kHeight;
+    DrawFigure(canvas, {middle, y, Width() - middle, height},
+               follows ? "" : FormatCalcValue(quantity, results[quantity]));
+    y += height;
+  }
+}
+
+void CalcBlockArea::DrawFigure(host::Canvas& canvas, const Box& cell, const std::string& text) const {
+  const GadgetPalette palette = LoadGadgetPalette();
+  if (text.empty()) {
+    const host::Font font = host::FontId::kBody;
+    canvas.SetFont(font);
+    canvas.DrawText({cell.x + (cell.width - host::TextWidth("-", font)) / 2, CentredText(cell, font)}, "-",
+                    palette.Mixed(0.22));
+    return;
+  }
+  const host::Font font = host::FontId::kEmphasis;
+  canvas.SetFont(font);
+  DrawTextRight(canvas, {cell.Right() - ScalePx(8), CentredText(cell, font)},
+                ElideToWidth(text, cell.width - ScalePx(12), font), palette.Mixed(0.95));
+}
+
+bool CalcBlockArea::Input(const host::InputEvent& event) {
+  if (gadget_.IsMixed()) return false;
+  if (event.kind == host::InputEvent::kKey) {
+    if (!field_.IsActive()) return false;
+    if (event.key == host::key::kReturn) {
+      CommitTyping();
+    } else if (event.key == host::key::kEscape) {
+      field_.End();
+    } else {
+      field_.Key(event);
+    }
+    return true;
+  }
+  if (!event.IsPress()) return false;
+
+  const Box field = Field();
+  const bool in_row = event.y >= ScalePx(26) && event.y < ScalePx(54);
+  const bool in_field = in_row && event.x >= field.x && event.x < field.Right();
+  if (field_.IsActive()) {
+    if (in_field) {
+      field_.Press(event);
+      return true;
+    }
+    CommitTyping();
+  }
+  if (event.y < ScalePx(26)) {
+    const int labels = LabelWidth();
+    if (event.x < labels || event.x >= Width()) return false;
+    gadget_.SetMode(std::min(3, (event.x - labels) * 4 / (Width() - labels)) + 1);
+    return true;
+  }
+  if (!in_field || !gadget_.HasMode()) return false;
+
+  const int end = ScalePx(12);
+  const double step = RuleOf(gadget_.Shown()).arrow_step;
+  if (event.x < field.x + end) {
+    gadget_.SetInput(gadget_.Input() - step, false);
+  } else if (event.x >= field.Right() - end) {
+    gadget_.SetInput(gadget_.Input() + step, false);
+  } else if (event.double_click) {
+    StartTyping();
+  } else {
+    DragValue(event);
+  }
+  return true;
+}
+
+void CalcBlockArea::DragValue(const host::InputEvent& press) {
+  const double start = gadget_.Input(), step = RuleOf(gadget_.Shown()).drag_step;
+  bool moved = false;
+  int last = press.x;
+  host::MouseDrag drag(press);
+  while (drag.Next()) {
+    if (drag.x == last) continue;
+    last = drag.x;
+    moved = true;
+    gadget_.SetInput(start + (last - press.x) * step, true);
+  }
+  if (moved) gadget_.SetInput(drag.escaped ? start : start + (last - press.x) * step, false);
+}
+
+void CalcBlockArea::StartTyping() {
+  const InputRule& rule = RuleOf(gadget_.Shown());
+  field_.Start(quern::FixedText(gadget_.Input() / rule.unit, rule.decimals));
+}
+
+void CalcBlockArea::CommitTyping() {
+  const auto entered = field_.Entered();
+  field_.End();
+  if (entered) gadget_.SetInput(*entered * RuleOf(gadget_.Shown()).unit, false);
+}
+
+std::optional<host::Cursor> CalcBlockArea::CursorAt(int x, int y) {
+  const bool drags = !gadget_.IsMixed() && !field_.IsActive() && gadget_.HasMode() && Field().Contains(x, y);
+  return drags ? std::optional(host::Cursor::kResizeAcross) : std::nullopt;
+}
+
+void CalcBlockArea::Tick() {
+  if (field_.IsActive()) {
+    if (!field_.Tick()) CommitTyping();
+    return;
+  }
+  const auto pointer = Pointer();
+  const bool hover =
+      pointer && !gadget_.IsMixed() && gadget_.HasMode() && Field().Contains(pointer->x, pointer->y);
+  if (hover == hover_) return;
+  hover_ = hover;
+  Redraw();
+}
+
+}  // namespace halvo
