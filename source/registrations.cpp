@@ -12,7 +12,6 @@
 #include "reserved_ids.h"
 #include "shader/database_texture_shader.h"
 #include "shader/test_pattern_shader.h"
-#include "small_objects/projector_builder.h"
 #include "small_objects/small_objects.h"
 #include "windows/catalog/catalog_command.h"
 #include "windows/configuration/projector_config_command.h"

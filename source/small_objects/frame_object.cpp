@@ -3,8 +3,8 @@
 #include "rules/meshes/frame_mesh.h"
 #include "rules/parameters/shapes.h"
 #include "rules/parameters/small_object_parameters.h"
-#include "small_objects/small_objects.h"
 #include "scene/scene_objects.h"
+#include "small_objects/small_objects.h"
 
 namespace halvo {
 namespace {

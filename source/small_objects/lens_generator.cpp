@@ -2,8 +2,8 @@
 #include "host/registration.h"
 #include "rules/meshes/lens_mesh.h"
 #include "rules/parameters/small_object_parameters.h"
-#include "small_objects/small_objects.h"
 #include "scene/scene_objects.h"
+#include "small_objects/small_objects.h"
 
 namespace halvo {
 namespace {

@@ -1,9 +1,9 @@
 #include "host/registration.h"
 #include "rules/meshes/open_box_mesh.h"
 #include "rules/parameters/small_object_parameters.h"
-#include "small_objects/small_objects.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
+#include "small_objects/small_objects.h"
 
 namespace halvo {
 namespace {

@@ -1,5 +1,3 @@
-#include "small_objects/projector_builder.h"
-
 #include <cmath>
 #include <memory>
 #include <numbers>
@@ -15,59 +13,21 @@
 #include "projectordatabase/models/procedural_preset.h"
 #include "rules/casing/casing.h"
 #include "rules/parameters/custom_projector_fields.h"
+#include "rules/parameters/small_object_parameters.h"
 #include "rules/presets/custom_preset.h"
 #include "scene/materials/casing_material.h"
+#include "scene/projector_builder_fields.h"
 #include "scene/scene_objects.h"
+#include "small_objects/small_objects.h"
 
 namespace halvo {
 namespace {
-
-constexpr std::int32_t kProjectorBuilderType = 1070176;
-
-// Lengths in centimetres.
-namespace builder_param {
-constexpr std::int32_t kProjectorName = 3001;
-constexpr std::int32_t kWidth = 3002;
-constexpr std::int32_t kHeight = 3003;
-constexpr std::int32_t kDepth = 3004;
-constexpr std::int32_t kLensOffsetX = 3005;
-constexpr std::int32_t kLensOffsetY = 3006;
-constexpr std::int32_t kSaveProjector = 3007;  // button
-constexpr std::int32_t kProjectorSaved = 3008;
-constexpr std::int32_t kLensName = 3101;
-constexpr std::int32_t kLensType = 3102;
-constexpr std::int32_t kDiameter = 3103;
-constexpr std::int32_t kL1 = 3104;
-constexpr std::int32_t kL2 = 3105;
-constexpr std::int32_t kL3 = 3106;
-constexpr std::int32_t kRotation = 3107;  // radians
-constexpr std::int32_t kSaveLens = 3108;  // button
-constexpr std::int32_t kLensSaved = 3109;
-constexpr std::int32_t kSaveFolder = 3210;
-}  // namespace builder_param
 
 constexpr double kDegrees = 180 / std::numbers::pi;
 
 // Without the noise that a multiplication leaves in the last digits.
 double ToCentimetres(double metres) {
   return std::round(metres * kCentimetres * 1e6) / 1e6;
-}
-
-CasingPresetCm ReadBuilderFields(const host::Container& data) {
-  using namespace builder_param;
-  CasingPresetCm shape{.width = data.GetReal(kWidth, 80),
-                       .height = data.GetReal(kHeight, 40),
-                       .depth = data.GetReal(kDepth, 110),
-                       .lens_offset_x = data.GetReal(kLensOffsetX),
-                       .lens_offset_y = data.GetReal(kLensOffsetY),
-                       .type = data.GetInt(kLensType),
-                       .diameter = data.GetReal(kDiameter, 10),
-                       .l1 = data.GetReal(kL1, 5),
-                       .l2 = data.GetReal(kL2, 20),
-                       .l3 = data.GetReal(kL3, 15),
-                       .rotation_deg = data.GetReal(kRotation) * kDegrees};
-  SanitizeLensParamsCm(shape);
-  return shape;
 }
 
 // One of the two things that can be saved.
@@ -237,12 +197,6 @@ class ProjectorBuilder : public host::GeneratorPlugin {
 };
 
 }  // namespace
-
-std::optional<std::string> SpecFromProjectorBuilder(const host::Object& object) {
-  if (object.Type() != kProjectorBuilderType) return std::nullopt;
-  const CasingPresetCm shape = ReadBuilderFields(object.Data());
-  return CustomCasingName(PlainCasingTexture(shape, LensPlacementCm(shape)));
-}
 
 bool RegisterProjectorBuilder() {
   const auto icon = LoadCommandIcon(CommandIconId::ic_generator);

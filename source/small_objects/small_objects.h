@@ -8,4 +8,7 @@ bool RegisterOpenBox();
 bool RegisterLensGenerator();
 bool RegisterFrameObject();
 
+// "Projector Builder": shapes the casing and the lens of a custom projector, and saves them as presets.
+bool RegisterProjectorBuilder();
+
 }  // namespace halvo

@@ -1,5 +1,3 @@
-#include "small_objects/projector_builder.h"
-
 #include <gmock/gmock.h>
 
 #include "files.h"
@@ -8,7 +6,9 @@
 #include "host/registration.h"
 #include "host/script.h"
 #include "paths.h"
+#include "projector/slides/projector_materials.h"
 #include "projectordatabase/models/procedural_preset.h"
+#include "scene/projector_builder_fields.h"
 #include "scene/scene_objects.h"
 #include "small_objects/small_objects.h"
 
@@ -24,7 +24,7 @@ class ProjectorBuilderTest : public testing::Test {
     host::SetDescriptionFolder(HALVO_SOURCE_DIR "/res/description");
     EXPECT_TRUE(RegisterLensGenerator() && RegisterProjectorBuilder());
     document_ = std::make_unique<host::Document>();
-    builder_ = document_->InsertObject(host::NewObject(1070176));
+    builder_ = document_->InsertObject(host::NewObject(kProjectorBuilderType));
     document_->Evaluate();
   }
   ~ProjectorBuilderTest() override {
@@ -58,6 +58,12 @@ TEST_F(ProjectorBuilderTest, ShowsABodyWithItsLensAtTheOrigin) {
   EXPECT_NEAR(builder_->Cache()->FirstChild()->Bounds().half_size.x, 100, 1e-6);
   const auto material = SpecFromProjectorBuilder(*builder_);
   ASSERT_TRUE(material);
+  EXPECT_TRUE(document_->FindMaterial(*material));
+
+  // Off, it wears nothing; its material waits until it is on again.
+  builder_->SetEnabled(false);
+  document_->Evaluate();
+  PurgeUnusedModuleMaterials(document_.get());
   EXPECT_TRUE(document_->FindMaterial(*material));
 }
 

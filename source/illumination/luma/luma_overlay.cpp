@@ -19,8 +19,6 @@
 namespace halvo {
 namespace {
 
-constexpr int kDepthMapSize = 512;
-
 // Milliseconds since it was last asked.
 class StopWatch {
  public:
@@ -94,7 +92,7 @@ void BuildLumaOverlay(LumaMapOverlay& overlay, const LumaSettings& settings, Lum
   // A beam's light changes with the beam, and with what stands in it.
   std::vector<std::uint64_t> generations(beams.keys.size());
   if (settings.occlusion) {
-    generations = UpdateOcclusionDepthMaps(overlay.scene, beams.set, beams.keys, kDepthMapSize);
+    generations = UpdateOcclusionDepthMaps(overlay.scene, beams.set, beams.keys);
   } else {
     overlay.scene.occlusion_maps.clear();
     overlay.scene.dirty_boxes.clear();

@@ -18,7 +18,6 @@
 namespace halvo {
 namespace {
 
-constexpr int kDepthMapSize = 512;
 constexpr int kBandLines = 16;  // whose surfaces are held at once
 
 // The surfaces behind some pixels, one after another.
@@ -98,7 +97,7 @@ void PaintLumaMap(const host::RenderCall& call, const LumaSettings& settings) {
   if (settings.occlusion) {
     WordHash unused;
     RefreshLumaReceivers(scene, *call.document, unused);
-    UpdateOcclusionDepthMaps(scene, beams.set, beams.keys, kDepthMapSize);
+    UpdateOcclusionDepthMaps(scene, beams.set, beams.keys);
   }
   const auto peak = settings.auto_range ? MeasuredPeak(call, beams.set) : 0;
   if (!peak) return;

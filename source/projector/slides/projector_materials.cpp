@@ -13,6 +13,7 @@
 #include "scene/convert.h"
 #include "scene/materials/casing_material.h"
 #include "scene/materials/module_materials.h"
+#include "scene/projector_builder_fields.h"
 #include "scene/projector_values.h"
 #include "scene/rig_search.h"
 
@@ -147,6 +148,13 @@ std::unordered_set<std::string> NamesInUse(const host::Document& document) {
   const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
   for (const host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
     if (StateOf(*projector)) AddNames(*projector, catalogue.get(), names);
+  }
+  for (host::Object* object = document.FirstObject(); object; object = object->Next()) {
+    object->ForEachOwned([&](const host::Node& node) {
+      const auto* part = dynamic_cast<const host::Object*>(&node);
+      const auto casing = part ? SpecFromProjectorBuilder(*part) : std::nullopt;
+      if (casing) names.insert(*casing);
+    });
   }
   return names;
 }

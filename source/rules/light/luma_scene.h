@@ -51,9 +51,13 @@ void ReplaceGeometry(LumaScene& scene, LumaReceiver& receiver, std::uint64_t own
 // After all of them: what vanished in one place and is there again under another number has not changed.
 void SettleGeometry(LumaScene& scene);
 
+// Of the depth maps, along each side: both the viewport and renders use it.
+inline constexpr int kOcclusionMapSize = 512;
+
 // Every beam gets its depth map of `size` x `size`. The keys are the beams' projectors, each one once.
 // Returns the generations of the maps. The beams refer to the scene's maps until the next call.
 std::vector<std::uint64_t> UpdateOcclusionDepthMaps(LumaScene& scene, LumaBeamSet& beams,
-                                                    std::span<const std::uint64_t> keys, int size);
+                                                    std::span<const std::uint64_t> keys,
+                                                    int size = kOcclusionMapSize);
 
 }  // namespace halvo

@@ -1,4 +1,4 @@
-// Parameters of the generators that a projector's rig is made of. Lengths are in centimetres.
+// Parameters of the module's small generators. Lengths are in centimetres.
 #pragma once
 
 #include <cstdint>
@@ -33,5 +33,27 @@ constexpr std::int32_t kShowSlide = 2005;
 constexpr std::int32_t kFirstCorner = 2010;
 constexpr std::int32_t kCollarScale = 2014;
 }  // namespace box_param
+
+// "Projector Builder".
+namespace builder_param {
+constexpr std::int32_t kProjectorName = 3001;
+constexpr std::int32_t kWidth = 3002;
+constexpr std::int32_t kHeight = 3003;
+constexpr std::int32_t kDepth = 3004;
+constexpr std::int32_t kLensOffsetX = 3005;
+constexpr std::int32_t kLensOffsetY = 3006;
+constexpr std::int32_t kSaveProjector = 3007;  // button
+constexpr std::int32_t kProjectorSaved = 3008;
+constexpr std::int32_t kLensName = 3101;
+constexpr std::int32_t kLensType = 3102;
+constexpr std::int32_t kDiameter = 3103;
+constexpr std::int32_t kL1 = 3104;
+constexpr std::int32_t kL2 = 3105;
+constexpr std::int32_t kL3 = 3106;
+constexpr std::int32_t kRotation = 3107;  // radians
+constexpr std::int32_t kSaveLens = 3108;  // button
+constexpr std::int32_t kLensSaved = 3109;
+constexpr std::int32_t kSaveFolder = 3210;
+}  // namespace builder_param
 
 }  // namespace halvo
