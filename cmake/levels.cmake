@@ -44,9 +44,10 @@ file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/generated/paths.h CONTENT
 #define HALVO_BINARY_DIR \"${PROJECT_BINARY_DIR}\"
 ")
 
-# A program of tests or benchmarks for every folder that has some.
+# A program of tests or benchmarks for every folder that has some. Tests run for an instant and are compiled often:
+# their own code is optimised lightly (OPTIONS).
 function(halvo_programs prefix)
-  cmake_parse_arguments(PROGRAMS "" "" "LINKS" ${ARGN})
+  cmake_parse_arguments(PROGRAMS "" "" "LINKS;OPTIONS" ${ARGN})
   file(GLOB folders LIST_DIRECTORIES true CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*)
   set(made)
   foreach(folder IN LISTS folders)
@@ -59,6 +60,7 @@ function(halvo_programs prefix)
     target_include_directories(${prefix}_${subject} PRIVATE
       ${CMAKE_CURRENT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/generated)
     target_link_libraries(${prefix}_${subject} PRIVATE ${PROGRAMS_LINKS})
+    target_compile_options(${prefix}_${subject} PRIVATE ${PROGRAMS_OPTIONS})
     list(APPEND made ${prefix}_${subject})
   endforeach()
   set(${prefix}_programs ${made} PARENT_SCOPE)
