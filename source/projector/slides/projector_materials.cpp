@@ -39,8 +39,8 @@ void EnsureLensOnMaterial(host::Object& projector, host::Document& document, que
   }
 
   bool changed = false;
-  const auto set = [&](std::int32_t id, const host::Value& value) {
-    if (lens->Data().Get(id) != value) changed = lens->SetParameter(id, value);
+  const auto set = [&](std::int32_t parameter, const host::Value& value) {
+    if (lens->Data().Get(parameter) != value) changed = lens->SetParameter(parameter, value);
   };
   const host::Vector colour = ToHost(ColourOf(projector.Data()));
   set(host::param::kMaterialColour, colour);
