@@ -128,7 +128,13 @@ void Picture(benchmark::State& state) {
   if (!state.range(0)) TheHall().View().Clear();
   for (auto _ : state) benchmark::DoNotOptimize(TheHall().View().Paint());
 }
-BENCHMARK(Picture)->ArgName("cells")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(Picture)
+    ->ArgName("cells")
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 }  // namespace
 }  // namespace halvo

@@ -5,9 +5,9 @@
 #include "host/document.h"
 #include "host/viewport.h"
 #include "projector/generator/projector_generator.h"
-#include "rules/parameters/parameters.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
+#include "rules/parameters/parameters.h"
 
 namespace halvo {
 namespace {

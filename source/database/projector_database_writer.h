@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <string>
 
-#include "projectordatabase/records/rows.h"
 #include "projectordatabase/file/sqlite.h"
+#include "projectordatabase/records/rows.h"
 
 namespace halvo {
 

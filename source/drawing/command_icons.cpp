@@ -6,7 +6,6 @@
 
 #include "drawing/drawn_icons.h"
 #include "drawing/handle_icons.h"
-#include "shell/plugin_root.h"
 
 namespace halvo {
 namespace {
@@ -34,10 +33,6 @@ struct ThemedIcon {
 };
 
 }  // namespace
-
-std::filesystem::path IconFolderPath() {
-  return FindModuleFile("res/icons");
-}
 
 std::unique_ptr<host::Bitmap> LoadCommandIcon(CommandIconId icon) {
   const auto index = static_cast<std::size_t>(icon);

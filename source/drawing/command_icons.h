@@ -25,9 +25,6 @@ enum class CommandIconId {
   ic_db_texture,
 };
 
-// Empty when there is no such folder.
-std::filesystem::path IconFolderPath();
-
 // From its file or, where that is missing or damaged, as a built-in drawing. Null when an icon has neither.
 std::unique_ptr<host::Bitmap> LoadCommandIcon(CommandIconId icon);
 

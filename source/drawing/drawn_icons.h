@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "host/bitmap.h"
 #include "drawing/command_icons.h"
+#include "host/bitmap.h"
 
 namespace halvo {
 

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "engine/stack/shift_rules.h"
 #include "engine/lens/shift_units.h"
+#include "engine/stack/shift_rules.h"
+#include "projectordatabase/catalogue/service.h"
 #include "rules/optics/optics_input.h"
 #include "rules/record/spec_resolution.h"
-#include "projectordatabase/catalogue/service.h"
 #include "scene/convert.h"
 #include "scene/projector_values.h"
 #include "scene/rig_search.h"

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "host/questions.h"
 #include "host/input.h"
 #include "host/main_loop.h"
+#include "host/questions.h"
 
 namespace halvo {
 namespace {

@@ -10,8 +10,8 @@
 #include <string>
 
 #include "files.h"
-#include "projectordatabase/file/database_key.h"
 #include "projectordatabase/catalogue/loader.h"
+#include "projectordatabase/file/database_key.h"
 #include "projectordatabase/file/sqlite.h"
 
 namespace quern {

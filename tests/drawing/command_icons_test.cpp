@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "shell/module_folder.h"
 #include "drawing/drawn_icons.h"
+#include "shell/module_folder.h"
 
 namespace halvo {
 namespace {

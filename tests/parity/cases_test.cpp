@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "parity/replay/calc_parity.h"
 #include "parity/lot_test.h"
+#include "parity/replay/calc_parity.h"
 #include "paths.h"
 
 namespace halvo::parity {

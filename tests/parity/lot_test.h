@@ -10,10 +10,10 @@
 #include "host/plugin.h"
 #include "host/registration.h"
 #include "projector/generator/projector_generator.h"
-#include "small_objects/small_objects.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
 #include "shader/test_pattern_shader.h"
+#include "small_objects/small_objects.h"
 
 namespace halvo::parity {
 

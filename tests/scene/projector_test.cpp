@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "drawing/handle_icons.h"
 #include "host/document.h"
 #include "host/registration.h"
 #include "rules/parameters/parameters.h"
@@ -8,7 +9,6 @@
 #include "scene/projector_name.h"
 #include "scene/projector_values.h"
 #include "scene/protection_tag.h"
-#include "drawing/handle_icons.h"
 
 namespace halvo {
 namespace {

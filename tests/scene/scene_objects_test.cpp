@@ -7,8 +7,8 @@
 #include "host/material.h"
 #include "rules/meshes/lens_mesh.h"
 #include "rules/parameters/small_object_parameters.h"
-#include "scene/materials/casing_material.h"
 #include "scene/convert.h"
+#include "scene/materials/casing_material.h"
 #include "scene/materials/module_materials.h"
 #include "small_objects.h"
 

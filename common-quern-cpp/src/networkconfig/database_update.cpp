@@ -13,12 +13,12 @@
 #include <vector>
 
 #include "networkconfig/http_get.h"
-#include "projectordatabase/install/database_candidates.h"
-#include "projectordatabase/file/fail.h"
-#include "projectordatabase/file/folder_lock.h"
-#include "projectordatabase/install/install.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
+#include "projectordatabase/file/fail.h"
+#include "projectordatabase/file/folder_lock.h"
+#include "projectordatabase/install/database_candidates.h"
+#include "projectordatabase/install/install.h"
 
 namespace quern {
 namespace {

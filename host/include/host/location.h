@@ -21,7 +21,8 @@ enum class ItemKind { kNone = 0, kFile = 3, kDirectory = 4 };
 ItemKind KindOf(const Location& location);
 std::optional<std::vector<std::uint8_t>> ReadFile(const Location& location);
 bool WriteFile(const Location& location, std::span<const std::uint8_t> bytes);
-// On the disk alone. The file appears whole or not at all: an earlier one stays until the new one is complete.
+// On the disk alone. The file appears whole or not at all: an earlier one stays until the new one is
+// complete.
 bool ReplaceFile(const Location& location, std::string_view bytes);
 bool DeleteFile(const Location& location);
 

@@ -11,7 +11,7 @@ namespace host {
 // How far a text covers each pixel, 0 to 255. The top row comes first; a row is `stride` bytes.
 struct TextMask {
   int advance = 0;  // as TextWidth
-  int left = 0;  // of the first column, from where the text begins
+  int left = 0;     // of the first column, from where the text begins
   int width = 0;
   int height = 0;
   int stride = 0;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/lens/optics_edits.h"
 #include "engine/geometry/units.h"
+#include "engine/lens/optics_edits.h"
 
 namespace halvo {
 namespace {

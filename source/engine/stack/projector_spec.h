@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/stack/spec_mesh.h"
 #include "engine/geometry/vector3d.h"
+#include "engine/stack/spec_mesh.h"
 #include "projectordatabase/records/rows.h"
 #include "projectordatabase/records/slot_face_group.h"
 

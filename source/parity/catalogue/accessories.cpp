@@ -1,13 +1,13 @@
 #include <stdexcept>
 
 #include "engine/lens/accessory_choice.h"
-#include "parity/replay/lots.h"
 #include "parity/catalogue/accessory_scan.h"
 #include "parity/catalogue/scratch_accessories.h"
-#include "rules/accessories/accessory_set.h"
-#include "rules/record/spec_resolution.h"
+#include "parity/replay/lots.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/resolution.h"
+#include "rules/accessories/accessory_set.h"
+#include "rules/record/spec_resolution.h"
 
 namespace halvo::parity {
 namespace {

@@ -3,11 +3,11 @@
 #include <stdexcept>
 
 #include "engine/lens/accessory_choice.h"
-#include "rules/accessories/accessory_set.h"
-#include "rules/record/spec_resolution.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/resolution.h"
 #include "projectordatabase/catalogue/service.h"
+#include "rules/accessories/accessory_set.h"
+#include "rules/record/spec_resolution.h"
 
 namespace halvo::parity {
 namespace {

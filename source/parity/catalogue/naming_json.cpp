@@ -8,11 +8,11 @@
 
 #include "host/application.h"
 #include "host/document.h"
-#include "scene/luma_gradient.h"
 #include "parity/projector/gadget_lots.h"
-#include "scene/manager_state.h"
 #include "rules/parameters/parameters.h"
+#include "scene/luma_gradient.h"
 #include "scene/manager_groups.h"
+#include "scene/manager_state.h"
 
 namespace halvo::parity {
 

@@ -8,11 +8,11 @@
 #include "engine/texts/axis_ticks.h"
 #include "engine/texts/color_scales.h"
 #include "engine/texts/number_texts.h"
-#include "parity/projector/gadget_lots.h"
 #include "parity/catalogue/naming_json.h"
-#include "rules/datasheet/spec_texts.h"
+#include "parity/projector/gadget_lots.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/service.h"
+#include "rules/datasheet/spec_texts.h"
 #include "rules/test_card/canvas_layout.h"
 
 namespace halvo::parity {

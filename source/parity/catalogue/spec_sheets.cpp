@@ -7,14 +7,14 @@
 
 #include "engine/lens/accessory_choice.h"
 #include "parity/projector/gadget_lots.h"
-#include "rules/datasheet/spec_texts.h"
-#include "rules/optics/lens_choice.h"
-#include "rules/record/spec_resolution.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/queries.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/windows/info_sheet.h"
+#include "rules/datasheet/spec_texts.h"
+#include "rules/optics/lens_choice.h"
+#include "rules/record/spec_resolution.h"
 #include "rules/search/default_lens.h"
+#include "rules/windows/info_sheet.h"
 
 namespace halvo::parity {
 namespace {

@@ -2,9 +2,9 @@
 #include <stdexcept>
 #include <utility>
 
-#include "parity/replay/lots.h"
-#include "parity/projector/gadget_lots.h"
 #include "parity/catalogue/spec_sheets.h"
+#include "parity/projector/gadget_lots.h"
+#include "parity/replay/lots.h"
 #include "projectordatabase/catalogue/catalogue_json.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/queries.h"

@@ -6,13 +6,13 @@
 #include "engine/texts/axis_ticks.h"
 #include "engine/texts/color_scales.h"
 #include "engine/texts/number_texts.h"
-#include "parity/replay/lots.h"
-#include "parity/projector/gadget_lots.h"
 #include "parity/catalogue/naming_json.h"
 #include "parity/catalogue/naming_scan.h"
+#include "parity/projector/gadget_lots.h"
+#include "parity/replay/lots.h"
 #include "parity/toolkit/scratch_database.h"
-#include "rules/datasheet/spec_texts.h"
 #include "projectordatabase/catalogue/lookups.h"
+#include "rules/datasheet/spec_texts.h"
 #include "rules/test_card/canvas_layout.h"
 
 namespace halvo::parity {

@@ -2,8 +2,8 @@
 #include <stdexcept>
 
 #include "engine/lens/optics_edits.h"
-#include "parity/replay/lots.h"
 #include "parity/projector/gadget_lots.h"
+#include "parity/replay/lots.h"
 #include "parity/toolkit/optics_context.h"
 #include "parity/toolkit/throw_windows.h"
 #include "rules/optics/projector_edits.h"

@@ -2,9 +2,9 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "engine/lens/optics_edits.h"
 #include "engine/beam/placement.h"
 #include "engine/beam/scene_axes.h"
+#include "engine/lens/optics_edits.h"
 #include "parity/replay/lots.h"
 #include "parity/toolkit/optics_context.h"
 #include "parity/toolkit/throw_windows.h"

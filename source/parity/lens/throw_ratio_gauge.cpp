@@ -1,8 +1,8 @@
 #include <stdexcept>
 
 #include "engine/lens/throw_ratio_scale.h"
-#include "parity/replay/lots.h"
 #include "parity/lens/gauge_scan.h"
+#include "parity/replay/lots.h"
 #include "parity/toolkit/throw_windows.h"
 #include "rules/optics/optics_input.h"
 

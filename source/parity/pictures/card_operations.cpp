@@ -4,9 +4,9 @@
 #include <bit>
 #include <stdexcept>
 
-#include "parity/toolkit/bitmap_json.h"
-#include "parity/pictures/card_settings.h"
 #include "drawing/image_bitmap.h"
+#include "parity/pictures/card_settings.h"
+#include "parity/toolkit/bitmap_json.h"
 #include "shader/test_pattern_parameters.h"
 #include "shader/test_pattern_shader.h"
 

@@ -3,8 +3,8 @@
 #include <stdexcept>
 
 #include "engine/lens/custom_shift.h"
-#include "engine/stack/shift_rules.h"
 #include "engine/lens/shift_units.h"
+#include "engine/stack/shift_rules.h"
 #include "parity/replay/lots.h"
 #include "parity/toolkit/polygon.h"
 #include "parity/toolkit/stack.h"

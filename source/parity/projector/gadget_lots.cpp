@@ -3,10 +3,10 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/geometry/units.h"
+#include "engine/lens/optics_edits.h"
 #include "engine/texts/axis_ticks.h"
 #include "engine/texts/number_texts.h"
-#include "engine/lens/optics_edits.h"
-#include "engine/geometry/units.h"
 #include "parity/toolkit/operations.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "rules/windows/info_sheet.h"

@@ -1,13 +1,13 @@
 #include <memory>
 #include <stdexcept>
 
-#include "parity/replay/lots.h"
 #include "parity/projector/manager_lot.h"
+#include "parity/replay/lots.h"
 #include "projector/state/beam_colour.h"
 #include "projector/state/lit_cone.h"
-#include "scene/manager_state.h"
 #include "rules/parameters/parameters.h"
 #include "scene/convert.h"
+#include "scene/manager_state.h"
 
 namespace halvo::parity {
 namespace {

@@ -4,9 +4,9 @@
 
 #include "host/document.h"
 #include "host/tag.h"
-#include "parity/replay/lots.h"
 #include "parity/projector/model_placement.h"
 #include "parity/projector/scene_json.h"
+#include "parity/replay/lots.h"
 #include "rules/casing/casing.h"
 #include "rules/parameters/parameters.h"
 #include "rules/parameters/small_object_parameters.h"

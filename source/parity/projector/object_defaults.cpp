@@ -1,11 +1,11 @@
 #include <stdexcept>
 
-#include "parity/replay/lots.h"
 #include "parity/projector/custom_projector.h"
-#include "rules/presets/custom_preset.h"
+#include "parity/replay/lots.h"
 #include "rules/parameters/small_object_parameters.h"
-#include "scene/scene_objects.h"
 #include "rules/pictures/colour.h"
+#include "rules/presets/custom_preset.h"
+#include "scene/scene_objects.h"
 #include "shader/test_pattern_parameters.h"
 
 namespace halvo::parity {

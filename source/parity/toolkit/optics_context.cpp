@@ -5,8 +5,8 @@
 #include <string>
 
 #include "parity/toolkit/throw_windows.h"
-#include "rules/datasheet/optics_info.h"
 #include "projectordatabase/catalogue/queries.h"
+#include "rules/datasheet/optics_info.h"
 
 namespace halvo::parity {
 namespace {

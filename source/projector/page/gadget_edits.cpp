@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/lens/optics_edits.h"
 #include "engine/geometry/units.h"
+#include "engine/lens/optics_edits.h"
 #include "projector/state/gadget_data.h"
 #include "projector/state/projector_update.h"
 #include "rules/optics/optics_input.h"
@@ -15,8 +15,8 @@ namespace {
 
 void AskForDistance(ProjectorState& state, host::Object& projector, double distance) {
   const auto shown = projector.Data().GetCustom<GadgetData<CalcBlockData>>(param::kCalcBlock);
-  ApplyTargetPlacement(state.placement, projector, state.model.Resolve(projector.Data()).spec.get(),
-                       distance, shown ? std::optional(shown->record.l_cm) : std::nullopt);
+  ApplyTargetPlacement(state.placement, projector, state.model.Resolve(projector.Data()).spec.get(), distance,
+                       shown ? std::optional(shown->record.l_cm) : std::nullopt);
 }
 
 void AskForWidth(ProjectorState& state, host::Object& projector, double width) {
@@ -25,8 +25,7 @@ void AskForWidth(ProjectorState& state, host::Object& projector, double width) {
   if (std::abs(width - before) > 1e-6) SetScreenWidthInScene(state, projector, width);
 }
 
-void ApplyCalcBlockRequest(ProjectorState& state, host::Object& projector,
-                           const CalcBlockData& block) {
+void ApplyCalcBlockRequest(ProjectorState& state, host::Object& projector, const CalcBlockData& block) {
   host::Container& data = projector.Data();
   if (block.mode != data.GetInt(param::kOpticsMode)) {
     data.Set(param::kOpticsMode, block.mode);

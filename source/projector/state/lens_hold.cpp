@@ -51,8 +51,7 @@ bool MoveToNewLens(ProjectorState& state, host::Object& projector, const AxisHol
 }
 
 // While the projector point is held apart from the axis, it is that which slides along the beam.
-bool SlideHeldLens(ProjectorState& state, const host::Object& projector,
-                   const AxisHoldBuildKey& key) {
+bool SlideHeldLens(ProjectorState& state, const host::Object& projector, const AxisHoldBuildKey& key) {
   auto& held = state.placement.held_rig_origin;
   const AnchorSlideResult slide =
       SolveProjectorPose(BeamInWorld(state, projector), key, *state.rig.key, SwapYAndZ(*held));
@@ -63,8 +62,8 @@ bool SlideHeldLens(ProjectorState& state, const host::Object& projector,
 
 }  // namespace
 
-bool HoldMachineOnLensChange(ProjectorState& state, host::Object& projector,
-                             const ProjectorSpec& spec, bool hold_body) {
+bool HoldMachineOnLensChange(ProjectorState& state, host::Object& projector, const ProjectorSpec& spec,
+                             bool hold_body) {
   if (!spec.projector_found) return false;
   const auto given = [](bool has, const Vector3D& v) {
     return has ? std::optional(SwapYAndZ(v)) : std::nullopt;

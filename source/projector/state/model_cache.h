@@ -4,9 +4,9 @@
 #include <memory>
 
 #include "host/container.h"
+#include "projectordatabase/catalogue/service.h"
 #include "rules/optics/optics_input.h"
 #include "rules/record/spec_resolution.h"
-#include "projectordatabase/catalogue/service.h"
 
 namespace halvo {
 

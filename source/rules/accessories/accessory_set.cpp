@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <iterator>
 
-#include "rules/meshes/mesh_data.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/models.h"
 #include "projectordatabase/catalogue/resolution.h"
+#include "rules/meshes/mesh_data.h"
 
 namespace halvo {
 namespace {

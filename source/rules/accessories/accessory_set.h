@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/geometry/vector3d.h"
 #include "engine/lens/accessory_choice.h"
 #include "engine/stack/projector_spec.h"
-#include "engine/geometry/vector3d.h"
 #include "rules/accessories/accessory_list.h"
 
 namespace halvo {

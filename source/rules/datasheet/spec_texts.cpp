@@ -5,8 +5,8 @@
 #include <initializer_list>
 
 #include "engine/texts/image_ratio.h"
-#include "rules/datasheet/figure_texts.h"
 #include "projectordatabase/catalogue/queries.h"
+#include "rules/datasheet/figure_texts.h"
 #include "text/numbers.h"
 #include "text/utf8.h"
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "projectordatabase/catalogue/catalogue.h"
 #include "rules/parameters/gadget_values.h"
 #include "rules/parameters/projector_parameters.h"
-#include "projectordatabase/catalogue/catalogue.h"
 
 namespace halvo {
 

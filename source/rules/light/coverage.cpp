@@ -19,8 +19,8 @@ struct BeamPyramid {
 BeamPyramid MakePyramid(const BeamModel& beam, std::size_t index) {
   const double width = beam.screen_width;
   const double distance = beam.screen_distance;
-  // Lens shifts count to the picture's right and upwards. The beam's frame has its x axis to the picture's left,
-  // so the horizontal one changes its sign, and its y axis upwards.
+  // Lens shifts count to the picture's right and upwards. The beam's frame has its x axis to the picture's
+  // left, so the horizontal one changes its sign, and its y axis upwards.
   double shift_x = 0;
   double shift_y = 0;
   if (beam.nominal_distance > 1e-6) {

@@ -1,7 +1,7 @@
 #include "rules/limits/shown_shift.h"
 
-#include "engine/stack/shift_rules.h"
 #include "engine/lens/shift_units.h"
+#include "engine/stack/shift_rules.h"
 #include "rules/limits/projector_limits.h"
 
 namespace halvo {

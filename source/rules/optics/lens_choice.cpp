@@ -1,8 +1,8 @@
 #include "rules/optics/lens_choice.h"
 
 #include "engine/lens/accessory_choice.h"
-#include "rules/optics/picture_matrix.h"
 #include "projectordatabase/catalogue/queries.h"
+#include "rules/optics/picture_matrix.h"
 
 namespace halvo {
 

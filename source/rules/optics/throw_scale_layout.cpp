@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/lens/throw_ratio_scale.h"
 #include "engine/texts/axis_ticks.h"
 #include "engine/texts/number_texts.h"
-#include "engine/lens/throw_ratio_scale.h"
 
 namespace halvo {
 namespace {

@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/lens/lens_throw_windows.h"
 #include "engine/geometry/point2.h"
+#include "engine/lens/lens_throw_windows.h"
 
 namespace halvo {
 

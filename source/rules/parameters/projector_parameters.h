@@ -7,10 +7,10 @@
 #include <string>
 #include <tuple>
 
-#include "engine/lens/accessory_choice.h"
 #include "engine/geometry/vector3d.h"
-#include "rules/parameters/parameters.h"
+#include "engine/lens/accessory_choice.h"
 #include "projectordatabase/records/rows.h"
+#include "rules/parameters/parameters.h"
 
 namespace halvo {
 

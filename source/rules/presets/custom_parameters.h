@@ -2,8 +2,8 @@
 #pragma once
 
 #include "rules/parameters/custom_projector_fields.h"
-#include "rules/presets/custom_preset.h"
 #include "rules/parameters/projector_parameters.h"
+#include "rules/presets/custom_preset.h"
 
 namespace halvo {
 

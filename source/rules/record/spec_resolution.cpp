@@ -4,16 +4,16 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/lens/accessory_choice.h"
 #include "engine/geometry/units.h"
-#include "rules/accessories/accessory_set.h"
-#include "rules/parameters/custom_projector_fields.h"
-#include "rules/presets/custom_parameters.h"
-#include "rules/record/spec_geometry.h"
+#include "engine/lens/accessory_choice.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/models.h"
 #include "projectordatabase/catalogue/queries.h"
 #include "projectordatabase/catalogue/resolution.h"
+#include "rules/accessories/accessory_set.h"
+#include "rules/parameters/custom_projector_fields.h"
+#include "rules/presets/custom_parameters.h"
+#include "rules/record/spec_geometry.h"
 
 namespace halvo {
 namespace {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/stack/projector_spec.h"
-#include "rules/parameters/projector_parameters.h"
 #include "projectordatabase/catalogue/catalogue.h"
+#include "rules/parameters/projector_parameters.h"
 
 namespace halvo {
 

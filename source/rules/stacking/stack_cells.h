@@ -9,8 +9,8 @@
 
 namespace halvo {
 
-// Row by row; none for a single machine. A machine stands offset.x to the left and offset.y up as its picture is
-// seen, in centimetres.
+// Row by row; none for a single machine. A machine stands offset.x to the left and offset.y up as its picture
+// is seen, in centimetres.
 std::vector<StackCellPlacement> StackGridCells(const ProjectorParameters& p, const ProjectorSpec* spec,
                                                const StackLayout& layout);
 

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/texts/number_texts.h"
-#include "engine/stack/shift_rules.h"
 #include "engine/lens/shift_units.h"
+#include "engine/stack/shift_rules.h"
+#include "engine/texts/number_texts.h"
 #include "text/numbers.h"
 
 namespace halvo {

@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-#include "rules/test_card/card_params.h"
 #include "rules/pictures/text_raster.h"
+#include "rules/test_card/card_params.h"
 
 namespace halvo {
 

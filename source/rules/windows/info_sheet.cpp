@@ -1,12 +1,12 @@
 #include "rules/windows/info_sheet.h"
 
 #include "engine/texts/number_texts.h"
-#include "rules/accessories/accessory_set.h"
-#include "rules/datasheet/figure_texts.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/queries.h"
-#include "text/numbers.h"
+#include "rules/accessories/accessory_set.h"
+#include "rules/datasheet/figure_texts.h"
 #include "rules/windows/throw_scale_texts.h"
+#include "text/numbers.h"
 
 namespace halvo {
 namespace {

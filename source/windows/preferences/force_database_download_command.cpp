@@ -6,11 +6,11 @@
 #include <system_error>
 #include <thread>
 
-#include "host/questions.h"
+#include "drawing/command_icons.h"
 #include "host/main_loop.h"
+#include "host/questions.h"
 #include "host/registration.h"
 #include "networkconfig/database_update.h"
-#include "drawing/command_icons.h"
 
 namespace halvo {
 namespace {

@@ -7,10 +7,10 @@
 #include <future>
 
 #include "catalogue/network/network_fixture.h"
-#include "projectordatabase/file/folder_lock.h"
 #include "projectordatabase/catalogue/lookups.h"
-#include "projectordatabase/install/manifest.h"
 #include "projectordatabase/catalogue/service.h"
+#include "projectordatabase/file/folder_lock.h"
+#include "projectordatabase/install/manifest.h"
 
 namespace quern {
 namespace {

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "rules/accessories/sample_catalogue.h"
 #include "projectordatabase/catalogue/lookups.h"
+#include "rules/accessories/sample_catalogue.h"
 
 namespace halvo {
 namespace {

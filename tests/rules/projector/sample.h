@@ -1,8 +1,8 @@
 // A catalogue projector with two lenses and a frame, and the parameters of a projector that uses it.
 #pragma once
 
-#include "rules/optics/optics_input.h"
 #include "projectordatabase/catalogue/catalogue.h"
+#include "rules/optics/optics_input.h"
 
 namespace halvo {
 

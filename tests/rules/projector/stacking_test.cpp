@@ -3,9 +3,9 @@
 
 #include <map>
 
+#include "rules/projector/sample.h"
 #include "rules/stacking/stack_rules.h"
 #include "rules/stacking/stack_summary.h"
-#include "rules/projector/sample.h"
 
 namespace halvo {
 namespace {

@@ -9,9 +9,9 @@
 #include <utility>
 #include <vector>
 
-#include "projectordatabase/install/database_candidates.h"
 #include "projectordatabase/file/database_file.h"
 #include "projectordatabase/file/sqlite.h"
+#include "projectordatabase/install/database_candidates.h"
 #include "text/numbers.h"
 
 namespace quern {

@@ -25,17 +25,8 @@ inline const auto& ProjectorRows(const ProjectorDatabase& catalogue) {
 inline const auto& LensRows(const ProjectorDatabase& catalogue) {
   return catalogue.Lenses;
 }
-inline const auto& RelationRows(const ProjectorDatabase& catalogue) {
-  return catalogue.Relations;
-}
 inline const auto& AccessoryRows(const ProjectorDatabase& catalogue) {
   return catalogue.Accessories;
-}
-inline const auto& PbrMaterialRows(const ProjectorDatabase& catalogue) {
-  return catalogue.PbrMaterial;
-}
-inline const auto& Model3DMaterialRows(const ProjectorDatabase& catalogue) {
-  return catalogue.Model3DMaterial;
 }
 
 const LookupRow* FindBrand(const ProjectorDatabase& catalogue, RowId id);
