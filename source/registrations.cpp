@@ -3,19 +3,18 @@
 #include <algorithm>
 #include <iterator>
 
-#include "host/ids.h"
 #include "illumination/luma/luma_video_post.h"
 #include "illumination/meter/meter.h"
 #include "interaction/projector_scene_hook.h"
 #include "projector/generator/projector_generator.h"
 #include "report/window/report_dialog.h"
-#include "reserved_ids.h"
 #include "shader/database_texture_shader.h"
 #include "shader/test_pattern_shader.h"
 #include "small_objects/small_objects.h"
 #include "windows/catalog/catalog_command.h"
 #include "windows/configuration/projector_config_command.h"
 #include "windows/gadgets/projector_gadgets.h"
+#include "windows/manager/manager_command.h"
 #include "windows/preferences/force_database_download_command.h"
 #include "windows/preferences/projector_prefs_page.h"
 #include "windows/search/search_command.h"
@@ -24,10 +23,7 @@
 namespace halvo {
 namespace {
 
-using enum CommandIconId;
-
-// A row is a function without arguments that answers whether the host accepted everything. A plug-in takes
-// the place of its reserved id by putting its own RegisterX there.
+// A row is a function without arguments that answers whether the host accepted everything.
 constexpr bool (*kRegistrations[])() = {
     RegisterProjectorGadgets,
     RegisterProjectorGenerator,
@@ -47,9 +43,7 @@ constexpr bool (*kRegistrations[])() = {
     RegisterDatabaseTextureShader,
     RegisterLumaMapVideoPost,
     RegisterViewportSetupCommand,
-    [] {
-      return ReserveCommand({1069967, "Projector Manager", "", 0, ic_manager});
-    },
+    RegisterProjectorManager,
     RegisterInstallationReport,
 };
 

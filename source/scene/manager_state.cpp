@@ -1,7 +1,6 @@
 #include "scene/manager_state.h"
 
 #include "rules/manager/switches.h"
-#include "rules/parameters/parameters.h"
 
 namespace halvo {
 
@@ -29,6 +28,13 @@ bool ProjectorEmits(const host::Object& projector) {
   const host::Container& data = projector.Data();
   return EmitsFromFlags(ProjectorActive(projector), data.GetBool(param::kLamp, true),
                         data.GetBool(param::kMuted));
+}
+
+void SetProjectorManagerFlag(host::Object& projector, param::Id id, bool value) {
+  const bool on_while_absent = id == param::kActive || id == param::kLamp || id == param::kShowsSlide;
+  if (projector.Data().GetBool(id, on_while_absent) == value) return;
+  projector.Data().Set(id, value);
+  if (id != param::kLocked && id != param::kSolo) projector.MarkChanged(host::change::kData);
 }
 
 bool ApplySoloToProjectors(std::span<host::Object* const> projectors) {

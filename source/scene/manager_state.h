@@ -5,6 +5,7 @@
 #include <string>
 
 #include "host/object.h"
+#include "rules/parameters/parameters.h"
 
 namespace halvo {
 
@@ -26,6 +27,9 @@ ProjectorManagerState ReadProjectorManagerState(const host::Object& projector);
 
 bool ProjectorActive(const host::Object& projector);
 bool ProjectorEmits(const host::Object& projector);
+
+// Lock and solo leave the projector itself unchanged: nothing is built anew.
+void SetProjectorManagerFlag(host::Object& projector, param::Id id, bool value);
 
 // Mutes and unmutes as the solo switches of these projectors want it. True when one of them has changed.
 bool ApplySoloToProjectors(std::span<host::Object* const> projectors);

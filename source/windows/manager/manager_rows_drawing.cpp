@@ -1,0 +1,291 @@
+#include <algorithm>
+
+#include "windows/manager/manager_rows_area.h"
+
+namespace halvo {
+namespace {
+
+struct ColumnStyle {
+  const char* head;
+  int width, room;  // the room includes a gap before the next column
+};
+constexpr ColumnStyle kColumnStyles[] = {{"CAM", 24, 24}, {"LK", 20, 20}, {"SO", 24, 24},
+                                         {"A", 22, 22},   {"L", 22, 22},  {"COL", 26, 28},
+                                         {"TG", 22, 22},  {"SZ", 22, 22}, {"BK", 22, 22}};
+constexpr int kGlyph = 11, kIndent = 12, kLeftMargin = 10;
+
+int CentredText(const Box& box, const host::Font& font) {
+  return box.y + (box.height - host::FontHeight(font)) / 2;
+}
+
+void DrawFoldTriangle(host::Canvas& canvas, host::Point corner, int size, bool collapsed, host::Rgb8 colour) {
+  for (int step = 0; step < (size + 1) / 2; ++step) {
+    const int length = size - 2 * step;
+    FillBox(canvas,
+            collapsed ? Box{corner.x + step, corner.y + step, 1, length}
+                      : Box{corner.x + step, corner.y + step, length, 1},
+            colour);
+  }
+}
+
+}  // namespace
+
+void ManagerRowsArea::Measure() {
+  Metrics& m = metrics_;
+  m.heading = ScalePx(16);
+  m.projector_height = std::max(host::FontHeight(host::FontId::kPlain) + ScalePx(2), ScalePx(18));
+  m.group_height = std::max(host::FontHeight(host::FontId::kTitle) + ScalePx(2), ScalePx(18));
+  int height = m.heading + ScalePx(4);
+  for (const ManagerRow& row : rows_) height += RowHeight(row);
+  SetContent({Width(), height}, m.heading);
+
+  m.width = Width() - ScrollBarRoom();
+  int x = m.width - ScalePx(10);
+  for (int i = kColumns - 1; i >= 0; --i) {
+    x -= ScalePx(kColumnStyles[i].room);
+    m.column_x[i] = x;
+    m.column_width[i] = ScalePx(kColumnStyles[i].width);
+  }
+  m.name_x = ScalePx(kLeftMargin) + ScalePx(kIndent);
+  m.name_width = std::max(ScalePx(30), x - m.name_x - ScalePx(6));
+}
+
+Box ManagerRowsArea::Cell(Column column, const Box& row) const {
+  const auto i = static_cast<std::size_t>(column);
+  return {metrics_.column_x[i], row.y, metrics_.column_width[i], row.height};
+}
+
+host::Point ManagerRowsArea::CentreOf(Column column, const Box& row) const {
+  const Box cell = Cell(column, row);
+  return {cell.x + cell.width / 2, cell.y + cell.height / 2};
+}
+
+// What has scrolled below the column heads can't be clicked there.
+void ManagerRowsArea::AddRowZone(const Box& box, ManagerActionCode action, int row) {
+  const int top = std::max(box.y, metrics_.heading);
+  AddZone({.box = {box.x, top, box.width, box.Bottom() - top},
+           .action = static_cast<int32_t>(action),
+           .value = row});
+}
+
+void ManagerRowsArea::DrawPane(host::Canvas& canvas) {
+  Measure();
+  FillBox(canvas, {0, 0, Width(), Height()}, Colours().base);
+  if (rows_.empty()) {
+    const host::Font font = host::FontId::kPlain;
+    const std::string text = "No projector in this scene.";
+    canvas.SetFont(font);
+    const Box room{0, metrics_.heading, Width(), Height() - metrics_.heading};
+    canvas.DrawText({(Width() - host::TextWidth(text, font)) / 2, CentredText(room, font)}, text,
+                    Colours().ink_muted);
+    return DrawHeads(canvas);
+  }
+
+  int y = metrics_.heading - ScrollY();
+  std::optional<int> first_ungrouped_y;
+  for (int i = 0; IsRow(i); ++i) {
+    const ManagerRow& row = rows_[static_cast<std::size_t>(i)];
+    if (!row.is_group_header && !row.in_group && !first_ungrouped_y) first_ungrouped_y = y;
+    const Box box{0, y, metrics_.width, RowHeight(row)};
+    if (box.y < Height() && box.Bottom() > metrics_.heading) {
+      row.is_group_header ? DrawGroupRow(canvas, i, box) : DrawProjectorRow(canvas, i, box);
+    }
+    y = box.Bottom();
+  }
+  if (drag_ && drag_->started) {
+    DrawDropLine(canvas, first_ungrouped_y.value_or(y));
+    DrawDragLabel(canvas);
+  }
+  DrawHeads(canvas);  // over rows that are scrolled half out of sight
+}
+
+void ManagerRowsArea::DrawHeads(host::Canvas& canvas) {
+  const ListColours& colours = Colours();
+  const int height = metrics_.heading;
+  FillBox(canvas, {0, 0, Width(), height}, colours.header_band);
+  FillBox(canvas, {0, height - 1, Width(), 1}, colours.rule);
+
+  const host::Font font = host::FontId::kCaption;
+  canvas.SetFont(font);
+  const Box band{0, 0, Width(), height - 1};
+  const int text_y = CentredText(band, font);
+  canvas.DrawText({metrics_.name_x, text_y}, "PROJECTOR", colours.ink_muted);
+  for (int i = 0; i < kColumns; ++i) {
+    const Box cell = Cell(static_cast<Column>(i), band);
+    const char* head = kColumnStyles[i].head;
+    canvas.DrawText({cell.x + (cell.width - host::TextWidth(head, font)) / 2, text_y}, head,
+                    colours.ink_muted);
+  }
+  // Between the switches and what is dragged.
+  FillBox(canvas, {Cell(Column::kTarget, band).x - ScalePx(4), ScalePx(3), 1, height - ScalePx(7)},
+          colours.rule);
+}
+
+void ManagerRowsArea::DrawGroupRow(host::Canvas& canvas, int index, const Box& box) {
+  const ListColours& colours = Colours();
+  const ManagerRow& row = rows_[static_cast<std::size_t>(index)];
+  const bool is_target = drag_ && drag_->drop_valid && drag_->drop_group == row.name;
+  const host::Rgb8 background =
+      is_target ? Mix(colours.haze, pane_colour::kAccentBright, 0.35) : colours.haze;
+  FillBox(canvas, box, background);
+  FillBox(canvas, {0, box.Bottom() - 1, box.width, 1}, colours.rule);
+  if (is_target) DrawRoundedFrame(canvas, box, manager_colour::kAccent);
+
+  const int triangle = ScalePx(9), name_x = metrics_.name_x;
+  DrawFoldTriangle(canvas, {ScalePx(kLeftMargin) - ScalePx(2), box.y + (box.height - triangle) / 2}, triangle,
+                   row.collapsed, colours.ink_body);
+  AddRowZone({0, box.y, name_x, box.height}, ManagerActionCode::kFoldGroup, index);
+
+  if (IsRenamed(row)) {
+    field_.Draw(canvas, colours, {name_x, box.y + ScalePx(1), metrics_.name_width, box.height - ScalePx(3)});
+  } else {
+    const host::Font title = host::FontId::kTitle, caption = host::FontId::kCaption;
+    canvas.SetFont(title);
+    const int end =
+        canvas.DrawText({name_x, CentredText(box, title)},
+                        ElideListText(row.name, metrics_.name_width - ScalePx(30), title), colours.ink);
+    canvas.SetFont(caption);
+    canvas.DrawText({end + ScalePx(6), CentredText(box, caption)}, std::to_string(row.member_count),
+                    is_target ? colours.ink : colours.ink_muted);
+    AddRowZone({name_x, box.y, metrics_.name_width, box.height}, ManagerActionCode::kSelect, index);
+  }
+
+  // A flat bar where only some of the members are on.
+  const int size = ScalePx(kGlyph);
+  const auto draw_bar = [&](host::Point centre) {
+    const int width = std::max(6, 8 * size / 13);
+    FillBox(canvas, {centre.x - width / 2, centre.y, width, std::max(1, size / 8)}, colours.ink_muted);
+  };
+  const host::Point active = CentreOf(Column::kActive, box), lamp = CentreOf(Column::kLamp, box);
+  if (row.switches.active == ManagerTriState::kAll)
+    DrawCheckMark(canvas, active, size, manager_colour::kGreen);
+  if (row.switches.active == ManagerTriState::kMixed) draw_bar(active);
+  if (row.switches.lamp == ManagerTriState::kAll) DrawLampGlyph(canvas, lamp, size, colours.ink);
+  if (row.switches.lamp == ManagerTriState::kMixed) draw_bar(lamp);
+  AddRowZone(Cell(Column::kActive, box), ManagerActionCode::kActive, index);
+  AddRowZone(Cell(Column::kLamp, box), ManagerActionCode::kLamp, index);
+}
+
+void ManagerRowsArea::DrawProjectorRow(host::Canvas& canvas, int index, const Box& box) {
+  const ListColours& colours = Colours();
+  const ManagerRow& row = rows_[static_cast<std::size_t>(index)];
+  const host::Rgb8 background = row.selected ? colours.select_wash : colours.base;
+  FillBox(canvas, box, background);
+  FillBox(canvas, {0, box.Bottom() - 1, box.width, 1}, Mix(colours.base, colours.ink, 0.07));
+  if (row.state.solo) {
+    FillBox(canvas, {0, box.y, ScalePx(2), box.height - 1}, manager_colour::kSoloPurple);
+  }
+  if (row.in_group) {
+    const int tree_x = ScalePx(kLeftMargin) + ScalePx(2);
+    FillBox(canvas, {tree_x, box.y, 1, row.last_in_group ? box.height / 2 : box.height}, colours.rule);
+    FillBox(canvas, {tree_x, box.y + box.height / 2, ScalePx(6), 1}, colours.rule);
+  }
+
+  const int indent = row.in_group ? ScalePx(kIndent) : 0;
+  const Box name{metrics_.name_x + indent, box.y, metrics_.name_width - indent, box.height};
+  if (IsRenamed(row)) {
+    field_.Draw(canvas, colours, {name.x, name.y + ScalePx(1), name.width, name.height - ScalePx(3)});
+  } else {
+    DrawName(canvas, row, name, background);
+    AddRowZone({0, box.y, Cell(Column::kCamera, box).x, box.height}, ManagerActionCode::kSelect, index);
+  }
+  DrawCells(canvas, index, box, background);
+}
+
+void ManagerRowsArea::DrawName(host::Canvas& canvas, const ManagerRow& row, const Box& box,
+                               host::Rgb8 background) {
+  const ListColours& colours = Colours();
+  const host::Font font = host::FontId::kPlain;
+  canvas.SetFont(font);
+  const bool active = row.state.active;
+  const int text_y = CentredText(box, font);
+  const int end = canvas.DrawText({box.x, text_y}, ElideListText(row.name, box.width, font),
+                                  active ? colours.ink_strong : colours.ink_muted);
+  const int room = box.Right() - end;
+  if (row.detail.empty() || room <= ScalePx(24)) return;
+  canvas.DrawText({end, text_y}, ElideListText(row.detail, room, font),
+                  active ? colours.ink_muted : Mix(background, colours.ink, 0.26));
+}
+
+void ManagerRowsArea::DrawCells(host::Canvas& canvas, int index, const Box& box, host::Rgb8 background) {
+  using enum ManagerActionCode;
+  const ListColours& colours = Colours();
+  const ManagerRow& row = rows_[static_cast<std::size_t>(index)];
+  const ProjectorManagerState& state = row.state;
+  const int size = ScalePx(kGlyph);
+  const auto is_hovered = [&](ManagerActionCode action) {
+    return hovered_ == std::pair(index, static_cast<int32_t>(action));
+  };
+
+  // A switch that is off shows what it would be while the pointer rests on it.
+  const auto add_switch = [&](Column column, ManagerActionCode action, bool on, const auto& draw) {
+    if (on || is_hovered(action)) draw(CentreOf(column, box));
+    AddRowZone(Cell(column, box), action, index);
+  };
+  add_switch(Column::kCamera, kViewThrough, row.viewing_through, [&](host::Point centre) {
+    DrawCameraGlyph(canvas, centre, size, row.viewing_through ? manager_colour::kAccent : colours.ink_muted,
+                    background);
+  });
+  add_switch(Column::kLock, kLock, state.locked, [&](host::Point centre) {
+    DrawLockGlyph(canvas, centre, size, state.locked ? colours.ink_soft : colours.ink_muted,
+                  state.locked ? colours.haze : background);
+  });
+  add_switch(Column::kSolo, kSolo, state.solo, [&](host::Point centre) {
+    const double radius = ScalePx(8) / 2.0;
+    canvas.SetColour(state.solo ? manager_colour::kSoloPurple : background);
+    canvas.FillEllipse(centre.x, centre.y, radius, radius);
+    canvas.SetColour(state.solo ? manager_colour::kSoloPurpleLight : colours.ink_muted);
+    canvas.DrawEllipse(centre.x, centre.y, radius, radius);
+  });
+  add_switch(Column::kActive, kActive, state.active, [&](host::Point centre) {
+    DrawCheckMark(canvas, centre, size, state.active ? manager_colour::kGreen : colours.ink_muted);
+  });
+  const bool lit = state.active && state.lamp;
+  add_switch(Column::kLamp, kLamp, lit, [&](host::Point centre) {
+    DrawLampGlyph(canvas, centre, size, lit && !state.muted ? colours.ink : colours.ink_muted);
+  });
+
+  const Box colour_cell = Cell(Column::kColour, box);
+  const int swatch_width = ScalePx(16), swatch_height = ScalePx(9);
+  const Box swatch{colour_cell.x + (colour_cell.width - swatch_width) / 2,
+                   box.y + box.height / 2 - swatch_height / 2, swatch_width, swatch_height};
+  FillBox(canvas, swatch, row.slide_colour);
+  DrawRoundedFrame(canvas, swatch, is_hovered(kColour) ? colours.ink_muted : colours.rule);
+  AddRowZone(colour_cell, kColour, index);
+
+  const auto draw_icon = [&](Column column, ParameterIcon icon, bool emphasised = true) {
+    icons_.Draw(canvas, icon, CentreOf(column, box), size, emphasised ? colours.ink_body : colours.ink_muted,
+                background);
+  };
+  draw_icon(Column::kTarget, ParameterIcon::kLensShift);
+  AddRowZone(Cell(Column::kTarget, box), kAim, index);
+  draw_icon(Column::kSize, ParameterIcon::kScreenWidth);
+  AddRowZone(Cell(Column::kSize, box), kScreenWidth, index);
+  draw_icon(Column::kBanking, ParameterIcon::kBanking, !state.follows_target);
+  if (!state.follows_target) AddRowZone(Cell(Column::kBanking, box), kBanking, index);
+}
+
+void ManagerRowsArea::DrawDropLine(host::Canvas& canvas, int first_ungrouped_y) {
+  if (!drag_->drop_valid || !drag_->drop_group.empty()) return;
+  const int y = std::max(first_ungrouped_y - 1, metrics_.heading);
+  FillBox(canvas, {0, y, metrics_.width, ScalePx(2)}, manager_colour::kAccent);
+}
+
+void ManagerRowsArea::DrawDragLabel(host::Canvas& canvas) {
+  const ListColours& colours = Colours();
+  const std::size_t count = DraggedRows().size();
+  const std::string text = count < 2 ? drag_->row.name : std::to_string(count) + " projectors";
+
+  const host::Font font = host::FontId::kPlain;
+  canvas.SetFont(font);
+  const int text_width = std::min(host::TextWidth(text, font), ScalePx(220)), margin = ScalePx(6);
+  Box box{0, 0, text_width + 2 * margin, host::FontHeight(font) + margin};
+  box.x = std::max(0, std::min(drag_->pointer.x + ScalePx(12), Width() - box.width));
+  box.y = std::max(metrics_.heading, std::min(drag_->pointer.y + ScalePx(6), Height() - box.height));
+  FillBox(canvas, box, colours.haze);
+  DrawRoundedFrame(canvas, box, drag_->drop_valid ? manager_colour::kAccent : colours.ink_muted);
+  canvas.DrawText({box.x + margin, CentredText(box, font)}, ElideListText(text, text_width, font),
+                  drag_->drop_valid ? colours.ink : colours.ink_soft);
+}
+
+}  // namespace halvo
