@@ -57,8 +57,8 @@ void BM_ManagerDragStep(benchmark::State& state) {
   manager.Open(kWindow, {500, 560});
   constexpr int kSteps = 50;
   std::vector<host::PathStep> path;
-  for (int i = 0; i < kSteps; ++i) path.push_back({443 + 1 + i % 2, 43});
-  for (auto _ : state) host::Press(manager, ProjectorManagerDialog::kRows, {443, 43}, {.path = path});
+  for (int i = 0; i < kSteps; ++i) path.push_back({457 + 1 + i % 2, 43});
+  for (auto _ : state) host::Press(manager, ProjectorManagerDialog::kRows, {457, 43}, {.path = path});
   state.counters["steps"] = benchmark::Counter(kSteps, benchmark::Counter::kIsIterationInvariantRate);
 }
 BENCHMARK(BM_ManagerDragStep)->Unit(benchmark::kMicrosecond);

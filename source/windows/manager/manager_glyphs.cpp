@@ -102,12 +102,12 @@ void DrawCameraGlyph(host::Canvas& canvas, host::Point centre, int size, host::R
 
 void DrawLockGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rgb8 colour, host::Rgb8 body) {
   const Unit unit{size};
-  const int height = unit.AtLeast(4, 7), width = unit.AtLeast(7, 10), shackle = size - height;
-  const int left = centre.x - width / 2, top = centre.y - size / 2;
+  const int height = unit.AtLeast(4, 8), width = unit.AtLeast(7, 10), shackle = size - height;
+  const int left = centre.x - width / 2, top = centre.y - size / 2, line = std::max(1, size / 11);
   if (shackle > 1) {
-    const int from = left + width / 4, to = left + width - width / 4 - 1;
-    for (const int x : {from, to}) FillBox(canvas, {x, top + 1, 1, shackle - 1}, colour);
-    FillBox(canvas, {from, top, to - from + 1, 1}, colour);
+    const int from = left + width / 6, to = left + width - width / 6;
+    for (const int x : {from, to - line}) FillBox(canvas, {x, top + line, line, shackle - line}, colour);
+    FillBox(canvas, {from + line, top, to - from - 2 * line, line}, colour);
   }
   const Box box{left, top + shackle, width, height};
   FillBox(canvas, box, body);

@@ -43,11 +43,11 @@ class ManagerRowsArea final : public ListUserArea {
   };
   struct RowDrag {
     ManagerRow row;
-    host::Point pointer;
+    host::Point pointer = {};
     bool started = false;  // the pointer went far enough
     bool drop_valid = false;
     int drop_row = -1;
-    std::string drop_group;  // none: out of all groups
+    std::string drop_group = {};  // none: out of all groups
   };
 
   // Drawing.

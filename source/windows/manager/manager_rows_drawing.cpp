@@ -18,12 +18,13 @@ int CentredText(const Box& box, const host::Font& font) {
   return box.y + (box.height - host::FontHeight(font)) / 2;
 }
 
-void DrawFoldTriangle(host::Canvas& canvas, host::Point corner, int size, bool collapsed, host::Rgb8 colour) {
-  for (int step = 0; step < (size + 1) / 2; ++step) {
-    const int length = size - 2 * step;
+void DrawFoldTriangle(host::Canvas& canvas, host::Point centre, int size, bool collapsed, host::Rgb8 colour) {
+  const int depth = (size + 1) / 2;
+  for (int step = 0; step < depth; ++step) {
+    const int along = step - size / 2, across = step - depth / 2, length = size - 2 * step;
     FillBox(canvas,
-            collapsed ? Box{corner.x + step, corner.y + step, 1, length}
-                      : Box{corner.x + step, corner.y + step, length, 1},
+            collapsed ? Box{centre.x + across, centre.y + along, 1, length}
+                      : Box{centre.x + along, centre.y + across, length, 1},
             colour);
   }
 }
@@ -117,7 +118,7 @@ void ManagerRowsArea::DrawHeads(host::Canvas& canvas) {
                     colours.ink_muted);
   }
   // Between the switches and what is dragged.
-  FillBox(canvas, {Cell(Column::kTarget, band).x - ScalePx(4), ScalePx(3), 1, height - ScalePx(7)},
+  FillBox(canvas, {Cell(Column::kTarget, band).x - ScalePx(2), ScalePx(3), 1, height - ScalePx(7)},
           colours.rule);
 }
 
@@ -132,7 +133,7 @@ void ManagerRowsArea::DrawGroupRow(host::Canvas& canvas, int index, const Box& b
   if (is_target) DrawRoundedFrame(canvas, box, manager_colour::kAccent);
 
   const int triangle = ScalePx(9), name_x = metrics_.name_x;
-  DrawFoldTriangle(canvas, {ScalePx(kLeftMargin) - ScalePx(2), box.y + (box.height - triangle) / 2}, triangle,
+  DrawFoldTriangle(canvas, {ScalePx(kLeftMargin) + ScalePx(2), box.y + box.height / 2}, triangle,
                    row.collapsed, colours.ink_body);
   AddRowZone({0, box.y, name_x, box.height}, ManagerActionCode::kFoldGroup, index);
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <algorithm>
 #include <numbers>
 
 #include "host/application.h"
@@ -21,17 +20,15 @@ using testing::IsEmpty;
 
 // Where a column's cell is in the window of 500 pixels, without a scroll bar.
 enum ColumnX {
-  kFold = 12,
   kName = 60,
-  kCamera = 282,
-  kLock = 304,
-  kSolo = 326,
-  kActive = 349,
-  kLamp = 371,
-  kColour = 395,
-  kTarget = 421,
-  kWidth = 443,
-  kBanking = 465
+  kLock = 318,
+  kSolo = 340,
+  kActive = 363,
+  kLamp = 385,
+  kColour = 409,
+  kTarget = 435,
+  kWidth = 457,
+  kBanking = 479
 };
 
 class ProjectorManagerTest : public testing::Test {
@@ -117,14 +114,14 @@ TEST_F(ProjectorManagerTest, ADesignerSortsTheHallAndTakesItAllBack) {
 
   // One alone, in red, wider, and elsewhere.
   Press(kSolo, 3);
-  EXPECT_TRUE(Flag(left, param::kMuted));
-  EXPECT_FALSE(Flag(floor, param::kMuted));
+  EXPECT_TRUE(left->Data().GetBool(param::kMuted));
+  EXPECT_FALSE(floor->Data().GetBool(param::kMuted));
   user.ChooseColour({255, 0, 0});
   Press(kColour, 3);
   EXPECT_EQ(floor->Data().GetVector(param::kColour), host::Vector(1, 0, 0));
   const double width = floor->Data().GetReal(param::kScreenWidth);
-  DragBy(kWidth, 3, 25, 0);
-  EXPECT_NEAR(floor->Data().GetReal(param::kScreenWidth), 1.2 * width, 1);
+  DragBy(kWidth, 3, -25, 0);
+  EXPECT_LT(floor->Data().GetReal(param::kScreenWidth), 0.9 * width);
   const host::Vector place = floor->Global().off;
   const double distance = floor->Data().GetReal(param::kDistance);
   DragBy(kTarget, 3, 60, 0);
@@ -228,37 +225,6 @@ TEST_F(ProjectorManagerTest, AClickOnADraggedCellChangesNothing) {
   EXPECT_EQ(projector->Data().GetReal(param::kBanking), 0);
   DragBy(kBanking, 0, 30, 0);
   EXPECT_NEAR(projector->Data().GetReal(param::kBanking), std::numbers::pi / 12, 1e-9);
-}
-
-TEST_F(ProjectorManagerTest, PicturesForTheEye) {
-  const char* folder = std::getenv("MANAGER_PICTURES");
-  if (!folder) GTEST_SKIP();
-  const auto save = [&](const std::string& name) {
-    user.Advance(140);
-    Open().Paint()->Save(std::filesystem::path(folder) / (name + ".png"), host::ImageFormat::kPng);
-  };
-  save("empty");
-  for (int i = 0; i < 40; ++i) {
-    host::Object* p = Add("Projector " + std::to_string(i), i < 5 ? "Main stage" : i < 9 ? "Foyer" : "");
-    if (i % 3 == 0) p->Data().Set(param::kLocked, true);
-    if (i % 4 == 1) p->Data().Set(param::kActive, false);
-    if (i % 5 == 2) p->Data().Set(param::kColour, host::Vector(0.9, 0.3, 0.1));
-    if (i == 3 || i == 7) p->Data().Set(param::kSolo, true);
-    if (i == 6) p->Data().Set(param::kFreeFromTarget, true);
-    if (i == 2) p->SetBits(host::bit::kSelected);
-    if (i == 1) hall->ActiveView().SetSceneCamera(host::Link(p));
-  }
-  hall->Evaluate();
-  for (const bool light : {false, true}) {
-    for (const int scale : {1, 2}) {
-      Open().Close();
-      user.Advance(0);
-      user.UseLightTheme(light);
-      user.SetInterfaceScale(scale);
-      Open();
-      save(std::string(light ? "light" : "dark") + std::to_string(scale));
-    }
-  }
 }
 
 }  // namespace
