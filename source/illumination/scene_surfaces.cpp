@@ -28,7 +28,7 @@ void Collect(const host::Object* first, bool parent_hidden, std::vector<VisibleS
   }
 }
 
-Box BoxInScene(const host::BoundingBox& box, const host::Matrix& m) {
+SpaceBox BoxInScene(const host::BoundingBox& box, const host::Matrix& m) {
   constexpr double kMargin = 0.001;  // for rounding, and so that flat boxes have a volume
   const Vector3D centre = FromHost(m * box.centre);
   const auto half_size = [&](double host::Vector::*axis) {
@@ -61,7 +61,7 @@ const host::Node* EquipmentOf(const host::Object& part) {
 }
 
 SceneSurfaces::SceneSurfaces(const host::Document& document) {
-  std::vector<Box> boxes;
+  std::vector<SpaceBox> boxes;
   for (const VisibleSurface& surface : VisibleSurfacesOf(document)) {
     Target target;
     target.surface = surface;

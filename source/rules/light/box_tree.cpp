@@ -8,8 +8,8 @@ namespace {
 
 constexpr double Vector3D::*kAxes[] = {&Vector3D::x, &Vector3D::y, &Vector3D::z};
 
-Box Around(const Box& a, const Box& b) {
-  Box box;
+SpaceBox Around(const SpaceBox& a, const SpaceBox& b) {
+  SpaceBox box;
   for (const auto axis : kAxes) {
     box.low.*axis = std::min(a.low.*axis, b.low.*axis);
     box.high.*axis = std::max(a.high.*axis, b.high.*axis);
@@ -19,7 +19,7 @@ Box Around(const Box& a, const Box& b) {
 
 }  // namespace
 
-BoxTree::BoxTree(const std::vector<Box>& boxes) {
+BoxTree::BoxTree(const std::vector<SpaceBox>& boxes) {
   std::vector<std::size_t> order(boxes.size());
   std::iota(order.begin(), order.end(), std::size_t{0});
   nodes_.reserve(2 * boxes.size());
@@ -27,9 +27,9 @@ BoxTree::BoxTree(const std::vector<Box>& boxes) {
 }
 
 // Halves the list along the longest side until single boxes are left.
-void BoxTree::Build(const std::vector<Box>& boxes, std::size_t* first, std::size_t* last) {
+void BoxTree::Build(const std::vector<SpaceBox>& boxes, std::size_t* first, std::size_t* last) {
   const std::size_t self = nodes_.size();
-  Box around = boxes[*first];
+  SpaceBox around = boxes[*first];
   for (const std::size_t* item = first; item != last; ++item) around = Around(around, boxes[*item]);
   nodes_.push_back({around, 0, *first});
   if (last - first > 1) {
@@ -46,7 +46,7 @@ void BoxTree::Build(const std::vector<Box>& boxes, std::size_t* first, std::size
 }
 
 // A ray along a side divides by zero there: the infinities compare as they should.
-bool BoxTree::Meets(const Box& box, const Vector3D& start, const Vector3D& inverse, double reach) {
+bool BoxTree::Meets(const SpaceBox& box, const Vector3D& start, const Vector3D& inverse, double reach) {
   double enter = 0;
   double leave = reach;
   for (const auto axis : kAxes) {

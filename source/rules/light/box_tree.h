@@ -8,7 +8,7 @@
 
 namespace halvo {
 
-struct Box {
+struct SpaceBox {
   Vector3D low;
   Vector3D high;
 };
@@ -16,7 +16,7 @@ struct Box {
 class BoxTree {
  public:
   BoxTree() = default;
-  explicit BoxTree(const std::vector<Box>& boxes);
+  explicit BoxTree(const std::vector<SpaceBox>& boxes);
 
   // Calls `visit` with the position of every box that the ray meets within its reach, in no useful order,
   // until it returns true; then this does too. The visitor may shorten the reach.
@@ -38,13 +38,13 @@ class BoxTree {
  private:
   // Each is followed by all below it. One with nothing below it is a box of the list.
   struct Node {
-    Box box;
+    SpaceBox box;
     std::size_t after = 0;  // all of that
     std::size_t item = 0;
   };
 
-  static bool Meets(const Box& box, const Vector3D& start, const Vector3D& inverse, double reach);
-  void Build(const std::vector<Box>& boxes, std::size_t* first, std::size_t* last);
+  static bool Meets(const SpaceBox& box, const Vector3D& start, const Vector3D& inverse, double reach);
+  void Build(const std::vector<SpaceBox>& boxes, std::size_t* first, std::size_t* last);
 
   std::vector<Node> nodes_;
 };

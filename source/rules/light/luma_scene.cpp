@@ -10,9 +10,9 @@
 namespace halvo {
 namespace {
 
-Box BoxOf(const std::vector<LumaTriangle>& triangles) {
+SpaceBox BoxOf(const std::vector<LumaTriangle>& triangles) {
   constexpr double kFar = std::numeric_limits<double>::max();
-  Box box{{kFar, kFar, kFar}, {-kFar, -kFar, -kFar}};
+  SpaceBox box{{kFar, kFar, kFar}, {-kFar, -kFar, -kFar}};
   for (const LumaTriangle& triangle : triangles) {
     for (const Vector3D& p : {triangle.a, triangle.b, triangle.c}) {
       box.low = {std::min(box.low.x, p.x), std::min(box.low.y, p.y), std::min(box.low.z, p.z)};
@@ -56,7 +56,7 @@ void ReplaceGeometry(LumaScene& scene, LumaReceiver& receiver, std::uint64_t own
 }
 
 void SettleGeometry(LumaScene& scene) {
-  std::unordered_multimap<std::uint64_t, Box> removed;
+  std::unordered_multimap<std::uint64_t, SpaceBox> removed;
   for (const LumaScene::Change& change : scene.removed) removed.emplace(change.geometry_hash, change.box);
   for (const LumaScene::Change& change : scene.added) {
     const auto same = removed.find(change.geometry_hash);
@@ -90,7 +90,7 @@ std::vector<std::uint64_t> UpdateOcclusionDepthMaps(LumaScene& scene, LumaBeamSe
     beams.depth_maps.push_back(&entry.map);
     const std::uint64_t hash = FrustumHash(frustum);
     const bool current = hash == entry.hash && size == entry.map.size &&
-                         std::ranges::none_of(scene.dirty_boxes, [&](const Box& box) {
+                         std::ranges::none_of(scene.dirty_boxes, [&](const SpaceBox& box) {
                            return FrustumMayTouchBox(frustum, box.low, box.high);
                          });
     if (!current) {

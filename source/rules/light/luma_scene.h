@@ -17,7 +17,7 @@ struct LumaReceiver {
   std::uint64_t change_hash = 0;    // to be compared at every drawing, so it looks at few of the points
   std::uint64_t geometry_hash = 0;  // of all triangles and the owner
   std::uint64_t owner = 0;  // the projector that it is a part of, whose beam it doesn't shadow; 0: none
-  Box box;                  // metres, as the triangles
+  SpaceBox box;             // metres, as the triangles
   std::vector<LumaTriangle> triangles;
   bool seen = false;
 };
@@ -32,14 +32,15 @@ struct OcclusionMapEntry {
 struct LumaScene {
   struct Change {
     std::uint64_t geometry_hash;
-    Box box;
+    SpaceBox box;
   };
 
   std::unordered_map<std::uint64_t, LumaReceiver> receivers;
   std::unordered_map<std::uint64_t, OcclusionMapEntry> occlusion_maps;  // by projector
   std::vector<Change> added;
   std::vector<Change> removed;
-  std::vector<Box> dirty_boxes;  // where geometry has changed since the maps were last brought up to date
+  std::vector<SpaceBox>
+      dirty_boxes;  // where geometry has changed since the maps were last brought up to date
   std::uint64_t next_generation = 1;
   int maps_rebuilt = 0;  // last time
 };

@@ -10,8 +10,8 @@ namespace {
 constexpr double kFar = std::numeric_limits<double>::infinity();
 
 // Unit boxes on a grid of 5 x 4 x 3, 2 apart.
-std::vector<Box> Grid() {
-  std::vector<Box> boxes;
+std::vector<SpaceBox> Grid() {
+  std::vector<SpaceBox> boxes;
   for (int i = 0; i < 60; ++i) {
     const Vector3D low{i % 5 * 2.0, i / 5 % 4 * 2.0, i / 20 * 2.0};
     boxes.push_back({low, low + Vector3D{1, 1, 1}});
