@@ -81,7 +81,7 @@ std::vector<std::uint8_t> DilateTextOutline(std::span<const std::uint8_t> fill, 
       std::uint16_t* const line = &vertical[row * columns];
       const std::uint8_t* const ink = &fill[offset(row)];
       for (std::size_t x = begin; x < end; ++x) {
-        line[x] = ink[x] >= 128 ? 0 : row > 0 ? farther(line[x - columns]) : kNoInk;
+        line[x] = ink[x] >= 128 ? 0 : row > 0 ? farther(vertical[(row - 1) * columns + x]) : kNoInk;
       }
     }
     for (std::size_t row = rows - 1; row-- > 0;) {
