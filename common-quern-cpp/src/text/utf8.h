@@ -11,6 +11,19 @@ constexpr bool ContinuesCharacter(char byte) {
   return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
 }
 
+// Where the character after the one at a place begins, or the text ends.
+constexpr std::size_t NextCharacter(std::string_view text, std::size_t at) {
+  if (at < text.size()) ++at;
+  while (at < text.size() && ContinuesCharacter(text[at])) ++at;
+  return at;
+}
+// Where the character before a place begins.
+constexpr std::size_t PreviousCharacter(std::string_view text, std::size_t at) {
+  if (at > 0) --at;
+  while (at > 0 && ContinuesCharacter(text[at])) --at;
+  return at;
+}
+
 // The longest beginning of at most so many bytes that doesn't cut a character.
 constexpr std::string_view Utf8Prefix(std::string_view text, std::size_t bytes) {
   if (text.size() <= bytes) return text;

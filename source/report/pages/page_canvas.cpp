@@ -4,6 +4,7 @@
 
 #include "rules/report/render_frames.h"
 #include "rules/report/report_text.h"
+#include "text/utf8.h"
 
 namespace halvo {
 namespace {
@@ -72,7 +73,7 @@ const host::DrawingFont& PageCanvas::Font(CanvasFont role, double size) {
 void PageCanvas::PageText(double x, double base_line, std::string_view text, bool bold, double size) {
   const host::DrawingFont& font = Font(bold ? CanvasFont::kPageBold : CanvasFont::kPage, size);
   for (std::size_t at = 0; at < text.size();) {
-    const std::size_t next = NextCharacter(text, at);
+    const std::size_t next = quern::NextCharacter(text, at);
     const std::string_view character = text.substr(at, next - at);
     const double width = MeasureTextWidth(character, bold, size);
     if (character != " ") drawing_->Text(font, x + (width - font.Width(character)) / 2, base_line, character);

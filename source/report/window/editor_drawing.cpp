@@ -6,6 +6,7 @@
 #include "rules/report/render_frames.h"
 #include "rules/report/report_tables.h"
 #include "rules/report/report_text.h"
+#include "text/utf8.h"
 
 namespace halvo {
 namespace {
@@ -83,7 +84,7 @@ class EditorPainter {
   std::string Shortened(std::string text, double width) {
     if (TextWidth(text) <= width) return text;
     while (!text.empty() && TextWidth(text + "\u2026") > width)
-      text.resize(PreviousCharacter(text, text.size()));
+      text.resize(quern::PreviousCharacter(text, text.size()));
     return text + "\u2026";
   }
   static bool IsApart(const EditorBox& a, const EditorBox& b) {

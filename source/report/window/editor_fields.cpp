@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "rules/report/report_text.h"
+#include "text/utf8.h"
 
 namespace halvo {
 namespace {
@@ -148,7 +149,7 @@ std::int32_t CaretAt(const FieldArea& area, std::string_view text, double x, dou
   const std::size_t end = line.begin + line.length;
   std::size_t at = line.begin;
   for (double left = 0; at < end;) {
-    const std::size_t next = NextCharacter(text, at);
+    const std::size_t next = quern::NextCharacter(text, at);
     const double width = MeasureTextWidth(text.substr(at, next - at), area.style.bold, area.style.size);
     if (x < left + width / 2) break;
     left += width;

@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <iterator>
 
+#include "text/utf8.h"
+
 namespace halvo {
 namespace {
 
@@ -131,7 +133,7 @@ void WrapParagraph(std::string_view text, TextSpan paragraph, bool bold, double 
   std::size_t last_blank = std::string_view::npos;
   double filled = 0;
   for (std::size_t at = line; at < end;) {
-    const std::size_t next = NextCharacter(text, at);
+    const std::size_t next = quern::NextCharacter(text, at);
     filled += MeasureTextWidth(text.substr(at, next - at), bold, size);
     if (text[at] == ' ') last_blank = at;
     // A blank may hang over: it is where the line breaks. A line holds one character at least.
@@ -206,24 +208,12 @@ std::string FitText(std::string_view text, bool bold, double size, double width)
   double filled = 0;
   std::size_t at = 0;
   while (at < text.size()) {
-    const std::size_t next = NextCharacter(text, at);
+    const std::size_t next = quern::NextCharacter(text, at);
     filled += MeasureTextWidth(text.substr(at, next - at), bold, size);
     if (filled > room) break;
     at = next;
   }
   return std::string(text.substr(0, at)) + std::string(kEllipsis);
-}
-
-std::size_t NextCharacter(std::string_view text, std::size_t at) {
-  if (at < text.size()) ++at;
-  while (at < text.size() && (static_cast<unsigned char>(text[at]) & 0xC0) == 0x80) ++at;
-  return at;
-}
-
-std::size_t PreviousCharacter(std::string_view text, std::size_t at) {
-  if (at > 0) --at;
-  while (at > 0 && (static_cast<unsigned char>(text[at]) & 0xC0) == 0x80) --at;
-  return at;
 }
 
 }  // namespace halvo

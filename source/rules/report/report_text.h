@@ -32,8 +32,4 @@ std::vector<std::string> RbWrap(std::string_view text, bool bold, double size, d
 // Shortened with an ellipsis where it is wider than `width`.
 std::string FitText(std::string_view text, bool bold, double size, double width);
 
-// The start of the next character, or the end of the text.
-std::size_t NextCharacter(std::string_view text, std::size_t at);
-std::size_t PreviousCharacter(std::string_view text, std::size_t at);
-
 }  // namespace halvo

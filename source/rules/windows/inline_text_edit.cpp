@@ -11,20 +11,12 @@ std::int32_t Length(const InlineTextEdit& edit) {
   return static_cast<std::int32_t>(edit.text.size());
 }
 
-bool ContinuesCharacter(const InlineTextEdit& edit, std::int32_t offset) {
-  return quern::ContinuesCharacter(edit.text[static_cast<std::size_t>(offset)]);
-}
-
 std::int32_t PreviousCharacter(const InlineTextEdit& edit) {
-  std::int32_t offset = std::max(edit.caret - 1, 0);
-  while (offset > 0 && ContinuesCharacter(edit, offset)) --offset;
-  return offset;
+  return static_cast<std::int32_t>(quern::PreviousCharacter(edit.text, static_cast<std::size_t>(edit.caret)));
 }
 
 std::int32_t NextCharacter(const InlineTextEdit& edit) {
-  std::int32_t offset = std::min(edit.caret + 1, Length(edit));
-  while (offset < Length(edit) && ContinuesCharacter(edit, offset)) ++offset;
-  return offset;
+  return static_cast<std::int32_t>(quern::NextCharacter(edit.text, static_cast<std::size_t>(edit.caret)));
 }
 
 // The owner sets offsets from clicks and may have changed the text since.

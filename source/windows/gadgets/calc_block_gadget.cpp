@@ -57,12 +57,12 @@ double InScene(const CalcBlockData& block, Quantity quantity) {
   return values[quantity];
 }
 
-const InputRule& RuleOf(const CalcBlockData& block) {
-  return kInputs[static_cast<std::size_t>(std::clamp(block.mode, 1, 4) - 1)];
+// What is given; the nearest for a mode that doesn't exist.
+Quantity InputOf(const CalcBlockData& block) {
+  return static_cast<Quantity>(std::clamp(block.mode, 1, 4) - 1);
 }
-
-int CentredText(const Box& box, const host::Font& font) {
-  return box.y + (box.height - host::FontHeight(font)) / 2;
+const InputRule& RuleOf(const CalcBlockData& block) {
+  return kInputs[InputOf(block)];
 }
 
 void Outline(host::Canvas& canvas, const Box& box, host::Rgb8 colour) {
@@ -161,7 +161,7 @@ void CalcBlockArea::DrawInput(host::Canvas& canvas) {
   FillBox(canvas, row, Mix(palette.background, gadget_colour::kAccent, 0.14));
   FillBox(canvas, {0, row.y, ScalePx(2), row.height}, gadget_colour::kAccent);
 
-  const std::size_t quantity = static_cast<std::size_t>(std::clamp(gadget_.Shown().mode, 1, 4) - 1);
+  const Quantity quantity = InputOf(gadget_.Shown());
   const host::Font body = host::FontId::kBody, strong = host::FontId::kEmphasis;
   const int labels = LabelWidth();
   canvas.SetFont(body);
@@ -173,8 +173,7 @@ void CalcBlockArea::DrawInput(host::Canvas& canvas) {
   if (field_.IsActive()) {
     const host::Rgb8 focus = theme(kSelection, {51, 115, 242});
     field_.Draw(canvas, field,
-                {.background = theme(kEditField, {8, 8, 10}),
-                 .text = theme(kEditText, palette.Mixed(0.95)),
+                {.text = theme(kEditText, palette.Mixed(0.95)),
                  .selection = focus,
                  .selected_text = theme(kSelectedText, {255, 255, 255}),
                  .right_aligned = false});
@@ -183,7 +182,7 @@ void CalcBlockArea::DrawInput(host::Canvas& canvas) {
   }
   canvas.SetFont(strong);
   const int y = CentredText(field, strong), inset = ScalePx(6);
-  const std::string value = FormatCalcValue(static_cast<Quantity>(quantity), gadget_.Input());
+  const std::string value = FormatCalcValue(quantity, gadget_.Input());
   const int room = field.width - (hover_ ? ScalePx(34) : ScalePx(8));
   DrawTextRight(canvas, {field.Right() - inset - (hover_ ? ScalePx(12) : 0), y},
                 ElideToWidth(value, room, strong), palette.Mixed(0.95));
@@ -206,16 +205,16 @@ void CalcBlockArea::DrawResults(host::Canvas& canvas) const {
   DrawTextRight(canvas, {Width() - ScalePx(8), head_y}, "TO HONOUR IT", palette.Mixed(0.6));
   FillBox(canvas, {0, head.Bottom() - 1, Width(), 1}, palette.Mixed(0.15));
 
-  const int mode = std::clamp(block.mode, 1, 4) - 1;
+  const Quantity given = InputOf(block);
   const HonouredRequest honoured =
-      HonourRequest(mode, block.sw_cm, block.l_cm, block.pixel_mm, block.lux, block.sw_in_cm,
+      HonourRequest(given, block.sw_cm, block.l_cm, block.pixel_mm, block.lux, block.sw_in_cm,
                     block.pixel_in_mm, block.lux_in, kCentimetres);
   const double results[] = {honoured.width, honoured.distance, honoured.pixel_size, honoured.illuminance};
 
   const host::Font font = host::FontId::kBody;
   const int height = ScalePx(24);
   int y = head.Bottom();
-  for (const Quantity quantity : kRows[static_cast<std::size_t>(mode)]) {
+  for (const Quantity quantity : kRows[given]) {
     if (y > head.Bottom()) FillBox(canvas, {0, y, Width(), 1}, palette.Mixed(0.075));
     const Box row{0, y, labels, height};
     canvas.SetFont(font);
@@ -224,7 +223,7 @@ void CalcBlockArea::DrawResults(host::Canvas& canvas) const {
     DrawFigure(canvas, {labels, y, middle - labels, height},
                FormatCalcValue(quantity, InScene(block, quantity)));
     // A distance is honoured by moving the projector, and the height follows the width.
-    const bool follows = mode == kDistance || quantity == kHeight;
+    const bool follows = given == kDistance || quantity == kHeight;
     DrawFigure(canvas, {middle, y, Width() - middle, height},
                follows ? "" : FormatCalcValue(quantity, results[quantity]));
     y += height;
@@ -248,17 +247,7 @@ void CalcBlockArea::DrawFigure(host::Canvas& canvas, const Box& cell, const std:
 
 bool CalcBlockArea::Input(const host::InputEvent& event) {
   if (gadget_.IsMixed()) return false;
-  if (event.kind == host::InputEvent::kKey) {
-    if (!field_.IsActive()) return false;
-    if (event.key == host::key::kReturn) {
-      CommitTyping();
-    } else if (event.key == host::key::kEscape) {
-      field_.End();
-    } else {
-      field_.Key(event);
-    }
-    return true;
-  }
+  if (event.kind == host::InputEvent::kKey) return field_.Key(event);
   if (!event.IsPress()) return false;
 
   const Box field = Field();
@@ -269,7 +258,7 @@ bool CalcBlockArea::Input(const host::InputEvent& event) {
       field_.Press(event);
       return true;
     }
-    CommitTyping();
+    field_.Commit();
   }
   if (event.y < ScalePx(26)) {
     const int labels = LabelWidth();
@@ -312,10 +301,8 @@ void CalcBlockArea::StartTyping() {
   field_.Start(quern::FixedText(gadget_.Input() / rule.unit, rule.decimals));
 }
 
-void CalcBlockArea::CommitTyping() {
-  const auto entered = field_.Entered();
-  field_.End();
-  if (entered) gadget_.SetInput(*entered * RuleOf(gadget_.Shown()).unit, false);
+void CalcBlockArea::EnterTyped(double number) {
+  gadget_.SetInput(number * RuleOf(gadget_.Shown()).unit, false);
 }
 
 std::optional<host::Cursor> CalcBlockArea::CursorAt(int x, int y) {
@@ -324,10 +311,7 @@ std::optional<host::Cursor> CalcBlockArea::CursorAt(int x, int y) {
 }
 
 void CalcBlockArea::Tick() {
-  if (field_.IsActive()) {
-    if (!field_.Tick()) CommitTyping();
-    return;
-  }
+  if (field_.IsActive()) return field_.Tick();
   const auto pointer = Pointer();
   const bool hover =
       pointer && !gadget_.IsMixed() && gadget_.HasMode() && Field().Contains(pointer->x, pointer->y);

@@ -33,10 +33,10 @@ class CalcBlockArea final : public host::UserArea {
 
   void DragValue(const host::InputEvent& press);
   void StartTyping();
-  void CommitTyping();
+  void EnterTyped(double number);
 
   CalcBlockGadget& gadget_;
-  NumberField field_{*this, NumberField::Typing::kSigned};
+  NumberField field_{*this, NumberField::Typing::kSigned, [this](double number) { EnterTyped(number); }};
   bool hover_ = false;
 };
 

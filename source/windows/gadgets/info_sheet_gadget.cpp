@@ -37,8 +37,8 @@ std::vector<const host::Object*> SelectedOfModel(const InfoSheetData& shown) {
 
 }  // namespace
 
-int InfoSheetArea::Scaled(int length) {
-  return ScalePx(length);
+host::Size InfoSheetArea::MinSize() {
+  return {ScalePx(320), SheetHeight(true)};
 }
 
 int InfoSheetArea::SheetHeight(bool scaled) const {

@@ -12,14 +12,13 @@ class InfoSheetArea final : public host::UserArea {
   // Gives back whether its height changed.
   bool Show(InfoSheet sheet, bool several_models);
 
-  host::Size MinSize() override { return {Scaled(320), SheetHeight(true)}; }
+  host::Size MinSize() override;
   void Draw(host::Canvas& canvas) override;
 
   // At 100 %, or as large as the user reads.
   int SheetHeight(bool scaled) const;
 
  private:
-  static int Scaled(int length);
   void DrawNotice(host::Canvas& canvas) const;
   void DrawHeader(host::Canvas& canvas) const;
   void DrawSection(host::Canvas& canvas, const InfoSheetSection& section, int& y) const;

@@ -40,6 +40,13 @@ void NumberField::End() {
   area_.Redraw();
 }
 
+void NumberField::Commit() {
+  const auto entered = Entered();
+  End();
+  if (entered) enter_(*entered);
+}
+
+// Nothing when the text says no number, or still what it said at first.
 std::optional<double> NumberField::Entered() const {
   if (edit_.text == start_text_) return std::nullopt;
   std::string text = edit_.text;
@@ -85,7 +92,19 @@ void NumberField::MoveCaret(std::int32_t place, bool select) {
   if (!select) edit_.anchor = edit_.caret;
 }
 
-void NumberField::Key(const host::InputEvent& event) {
+bool NumberField::Key(const host::InputEvent& event) {
+  if (!edit_.active) return false;
+  if (event.key == host::key::kReturn) {
+    Commit();
+  } else if (event.key == host::key::kEscape) {
+    End();
+  } else {
+    Edit(event);
+  }
+  return true;
+}
+
+void NumberField::Edit(const host::InputEvent& event) {
   ticks_ = 0;
   area_.Redraw();
   const bool select = event.qualifiers & host::kShift;
@@ -135,14 +154,14 @@ void NumberField::SelectAll() {
   area_.Redraw();
 }
 
-bool NumberField::Tick() {
+void NumberField::Tick() {
+  if (!edit_.active) return;
   if (area_.HasFocus()) {
     had_focus_ = true;
   } else if (had_focus_) {
-    return false;
+    return Commit();
   }
   if (++ticks_ % kBlinkTicks == 0) area_.Redraw();
-  return true;
 }
 
 void NumberField::Draw(host::Canvas& canvas, const Box& box, const Look& look) {

@@ -1,7 +1,7 @@
-// A number that the user writes into a gadget. The owner decides when that begins and ends, and what Return
-// and Escape do.
+// A number that the user writes into a gadget. Return, and going elsewhere, enter it; Escape drops it.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,30 +18,34 @@ class NumberField {
     kSigned,    // a minus may stand first; arrows leave a selection behind
     kUnsigned,  // with cut, copy and paste
   };
-  NumberField(host::UserArea& area, Typing typing) : area_(area), typing_(typing) {}
+  // `enter` hears of a number when the user has changed the text to one.
+  NumberField(host::UserArea& area, Typing typing, std::function<void(double)> enter)
+      : area_(area), typing_(typing), enter_(std::move(enter)) {}
 
   bool IsActive() const { return edit_.active; }
   // The whole text is selected.
   void Start(std::string text);
-  void End();
-  // What the text says. Nothing when it says no number, or still what it said at first.
-  std::optional<double> Entered() const;
+  void Commit();
 
-  void Key(const host::InputEvent& event);
+  // False when nothing is being written.
+  bool Key(const host::InputEvent& event);
   // Puts the caret under a press and selects while the button stays down.
   void Press(const host::InputEvent& event);
   void SelectAll();
 
-  // Every 60 ms. False when the user has gone elsewhere: then the edit is over.
-  bool Tick();
+  // Every 60 ms.
+  void Tick();
 
   struct Look {
-    host::Rgb8 background, text, selection, selected_text;
+    host::Rgb8 text, selection, selected_text;
     bool right_aligned;
   };
   void Draw(host::Canvas& canvas, const Box& box, const Look& look);
 
  private:
+  void End();
+  std::optional<double> Entered() const;
+  void Edit(const host::InputEvent& event);
   void Type(char character);
   void Paste();
   void MoveCaret(std::int32_t place, bool select);
@@ -51,6 +55,7 @@ class NumberField {
 
   host::UserArea& area_;
   const Typing typing_;
+  const std::function<void(double)> enter_;
   InlineTextEdit edit_;
   std::string start_text_;
   std::vector<int> caret_x_;          // of every place in the text, as it was last drawn

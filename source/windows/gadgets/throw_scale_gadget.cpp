@@ -43,13 +43,6 @@ host::Rgb8 Grey(host::Rgb8 colour) {
   return Mix(colour, {level, level, level}, 0.85);
 }
 
-host::Rgb8 ToRgb8(const Vector3D& colour) {
-  const auto byte = [](double part) {
-    return static_cast<std::uint8_t>(std::lround(std::clamp(part, 0.0, 1.0) * 255));
-  };
-  return {byte(colour.x), byte(colour.y), byte(colour.z)};
-}
-
 std::span<const TrScaleBand> BandsOf(const TrScaleData& scale) {
   return std::span(scale.bands).first(std::min<std::size_t>(scale.bands.size(), kMostScaleBands));
 }
@@ -121,8 +114,7 @@ void ThrowScaleArea::DrawTitle(host::Canvas& canvas) {
     FillBox(canvas, field, background);
     if (field_.IsActive()) {
       field_.Draw(canvas, field,
-                  {.background = background,
-                   .text = text,
+                  {.text = text,
                    .selection = Mix(background, gadget_colour::kOutline, 0.55),
                    .selected_text = text,
                    .right_aligned = true});
@@ -161,7 +153,8 @@ void ThrowScaleArea::DrawBands(host::Canvas& canvas) const {
   for (const TrScaleBand& band : bands) {
     const Reach reach = ReachOf(band);
     if (!reach.exists) continue;
-    const host::Rgb8 colour = bands.size() == 1 ? kOnlyBand : ToRgb8(band.colour);
+    const host::Rgb8 colour =
+        bands.size() == 1 ? kOnlyBand : ToRgb8(band.colour.x, band.colour.y, band.colour.z);
     FillBox(canvas, box_of(reach, ScalePx(2)), scale.editable ? colour : Grey(colour));
   }
 
@@ -214,17 +207,7 @@ void ThrowScaleArea::DrawGraduation(host::Canvas& canvas) const {
 }
 
 bool ThrowScaleArea::Input(const host::InputEvent& event) {
-  if (event.kind == host::InputEvent::kKey) {
-    if (!field_.IsActive()) return false;
-    if (event.key == host::key::kReturn) {
-      CommitTyping();
-    } else if (event.key == host::key::kEscape) {
-      field_.End();
-    } else {
-      field_.Key(event);
-    }
-    return true;
-  }
+  if (event.kind == host::InputEvent::kKey) return field_.Key(event);
   if (!event.IsPress() || !gadget_.Shown().editable) return false;
 
   if (Field().Contains(event.x, event.y)) {
@@ -236,7 +219,7 @@ bool ThrowScaleArea::Input(const host::InputEvent& event) {
     }
     return true;
   }
-  if (field_.IsActive()) CommitTyping();
+  if (field_.IsActive()) field_.Commit();
   if (gadget_.IsMixed() || event.y < ScalePx(28) || event.y >= ScalePx(55)) return false;
   if (event.double_click) {
     StartTyping();
@@ -259,24 +242,18 @@ void ThrowScaleArea::StartTyping() {
   field_.Start(gadget_.IsMixed() ? "" : quern::FixedText(gadget_.Shown().ratio, 3));
 }
 
-void ThrowScaleArea::CommitTyping() {
-  const auto entered = field_.Entered();
-  field_.End();
-  if (!entered || !(*entered > 0)) return;
+void ThrowScaleArea::EnterTyped(double ratio) {
+  if (!(ratio > 0)) return;
   const TrScaleData& scale = gadget_.Shown();
   // Projectors that differ have scales of their own.
-  gadget_.SetRatio(
-      gadget_.IsMixed() ? *entered : std::max(scale.scale_min, std::min(*entered, scale.scale_max)), false);
+  gadget_.SetRatio(gadget_.IsMixed() ? ratio : std::max(scale.scale_min, std::min(ratio, scale.scale_max)),
+                   false);
 }
 
 std::optional<host::Cursor> ThrowScaleArea::CursorAt(int, int y) {
   const bool drags = !gadget_.IsMixed() && gadget_.Shown().editable && !field_.IsActive() &&
                      y >= ScalePx(28) && y < ScalePx(55);
   return drags ? std::optional(host::Cursor::kResizeAcross) : std::nullopt;
-}
-
-void ThrowScaleArea::Tick() {
-  if (field_.IsActive() && !field_.Tick()) CommitTyping();
 }
 
 }  // namespace halvo

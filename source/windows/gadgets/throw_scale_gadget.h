@@ -17,7 +17,7 @@ class ThrowScaleArea final : public host::UserArea {
   bool Input(const host::InputEvent& event) override;
   std::optional<host::Cursor> CursorAt(int x, int y) override;
   int TickPeriod() const override { return 60; }
-  void Tick() override;
+  void Tick() override { field_.Tick(); }
 
   // On the logarithmic axis; what lies outside stands at its ends.
   int PlaceOf(double ratio) const;
@@ -33,10 +33,10 @@ class ThrowScaleArea final : public host::UserArea {
   void DrawGraduation(host::Canvas& canvas) const;
 
   void StartTyping();
-  void CommitTyping();
+  void EnterTyped(double ratio);
 
   ThrowScaleGadget& gadget_;
-  NumberField field_{*this, NumberField::Typing::kUnsigned};
+  NumberField field_{*this, NumberField::Typing::kUnsigned, [this](double ratio) { EnterTyped(ratio); }};
 };
 
 class ThrowScaleGadget final : public GadgetShell<TrScaleData> {

@@ -14,10 +14,6 @@ struct ManagerToolbarButton {
 constexpr std::array<ManagerToolbarButton, 2> kButtons{
     {{"Group", ManagerActionCode::kGroupSelected}, {"Ungroup", ManagerActionCode::kUngroupSelected}}};
 
-int CentredText(int height, const host::Font& font) {
-  return (height - host::FontHeight(font)) / 2;
-}
-
 }  // namespace
 
 void ManagerHeaderArea::Show(const ManagerCount& count, int total) {

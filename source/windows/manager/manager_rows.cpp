@@ -11,16 +11,10 @@
 #include "scene/manager_groups.h"
 #include "scene/projector_name.h"
 #include "scene/rig_search.h"
+#include "windows/panes/list_colours.h"
 
 namespace halvo {
 namespace {
-
-host::Rgb8 ToRgb8(const host::Vector& colour) {
-  const auto byte = [](double part) {
-    return static_cast<std::uint8_t>(std::lround(std::clamp(part, 0.0, 1.0) * 255));
-  };
-  return {byte(colour.x), byte(colour.y), byte(colour.z)};
-}
 
 ManagerRow MakeProjectorRow(const host::Object& projector, const ProjectorManagerState& state,
                             const host::Object* viewed) {
@@ -28,7 +22,8 @@ ManagerRow MakeProjectorRow(const host::Object& projector, const ProjectorManage
   row.projector = host::Link(&projector);
   row.name = projector.Name();
   row.state = state;
-  row.slide_colour = ToRgb8(projector.Data().GetVector(param::kColour, host::Vector(1)));
+  const host::Vector colour = projector.Data().GetVector(param::kColour, host::Vector(1));
+  row.slide_colour = ToRgb8(colour.x, colour.y, colour.z);
   row.selected = projector.HasBits(host::bit::kSelected);
   row.viewing_through = &projector == viewed;
   const AutoNameParts parts = AutoNamePartsOfObject(projector);

@@ -14,10 +14,6 @@ constexpr ColumnStyle kColumnStyles[] = {{"CAM", 24, 24}, {"LK", 20, 20}, {"SO",
                                          {"TG", 22, 22},  {"SZ", 22, 22}, {"BK", 22, 22}};
 constexpr int kGlyph = 11, kIndent = 12, kLeftMargin = 10;
 
-int CentredText(const Box& box, const host::Font& font) {
-  return box.y + (box.height - host::FontHeight(font)) / 2;
-}
-
 void DrawFoldTriangle(host::Canvas& canvas, host::Point centre, int size, bool collapsed, host::Rgb8 colour) {
   const int depth = (size + 1) / 2;
   for (int step = 0; step < depth; ++step) {

@@ -16,10 +16,7 @@ Colour FromRgb8(host::Rgb8 colour) {
 }
 
 host::Rgb8 ToRgb8(const Colour& colour) {
-  const auto byte = [](double part) {
-    return static_cast<uint8_t>(std::lround(std::clamp(part, 0.0, 1.0) * 255));
-  };
-  return {byte(colour[0]), byte(colour[1]), byte(colour[2])};
+  return halvo::ToRgb8(colour[0], colour[1], colour[2]);
 }
 
 // a x times, and b y times.
@@ -28,6 +25,13 @@ Colour Blend(const Colour& a, double x, const Colour& b, double y) {
 }
 
 }  // namespace
+
+host::Rgb8 ToRgb8(double red, double green, double blue) {
+  const auto byte = [](double part) {
+    return static_cast<uint8_t>(std::lround(std::clamp(part, 0.0, 1.0) * 255));
+  };
+  return {byte(red), byte(green), byte(blue)};
+}
 
 host::Rgb8 Mix(host::Rgb8 from, host::Rgb8 to, double part) {
   return ToRgb8(Blend(FromRgb8(from), 1 - part, FromRgb8(to), part));

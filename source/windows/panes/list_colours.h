@@ -46,6 +46,8 @@ inline constexpr host::Rgb8 kAccent{84, 90, 153};
 inline constexpr host::Rgb8 kOutline{127, 134, 200};
 }  // namespace gadget_colour
 
+// Parts from 0 to 1; others are cut.
+host::Rgb8 ToRgb8(double red, double green, double blue);
 host::Rgb8 Mix(host::Rgb8 from, host::Rgb8 to, double part);
 
 }  // namespace halvo

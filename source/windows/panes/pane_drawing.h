@@ -44,6 +44,14 @@ enum BoxPart : int {
 // Along the border of the whole canvas.
 void StrokeRoundedBox(host::Canvas& canvas, int parts, int radius, host::Rgb8 colour);
 
+// Where a line of text begins that stands in the middle.
+inline int CentredText(int height, const host::Font& font) {
+  return (height - host::FontHeight(font)) / 2;
+}
+inline int CentredText(const Box& box, const host::Font& font) {
+  return box.y + CentredText(box.height, font);
+}
+
 // Texts are in the canvas's font. This one ends at x; gives back where it begins.
 int DrawTextRight(host::Canvas& canvas, host::Point place, std::string_view text, host::Rgb8 colour);
 
