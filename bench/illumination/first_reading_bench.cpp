@@ -6,7 +6,7 @@
 #include "projector/generator/projector_generator.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 namespace {

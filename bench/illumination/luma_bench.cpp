@@ -10,7 +10,7 @@
 #include "illumination/luma/luma_overlay.h"
 #include "illumination/luma/luma_video_post.h"
 #include "projector/generator/projector_generator.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 namespace {

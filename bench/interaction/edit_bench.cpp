@@ -10,7 +10,7 @@
 #include "projector/generator/projector_generator.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "shader/test_pattern_shader.h"
 #include "small_objects/small_objects.h"
 #include "windows/gadgets/projector_gadgets.h"

@@ -10,7 +10,7 @@
 #include "projector/handles/handle_drag_steps.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 namespace {

@@ -5,7 +5,7 @@
 #include "host/bitmap.h"
 #include "host/document.h"
 #include "projector/generator/projector_generator.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "rules/test_card/card_window.h"
 #include "shader/test_pattern_parameters.h"
 #include "shader/test_pattern_shader.h"

@@ -1,5 +1,5 @@
 // The optics info pass, which runs at every step of a drag, beside the solve that it can't do without.
-#include "rules/datasheet/optics_info.h"
+#include "rules/windows/optics_info.h"
 
 #include <benchmark/benchmark.h>
 

@@ -10,7 +10,7 @@
 #include "projector/handles/manager_services.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "windows/gadgets/projector_gadgets.h"
 #include "windows/manager/projector_manager_dialog.h"
 

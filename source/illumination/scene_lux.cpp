@@ -6,7 +6,7 @@
 #include "engine/beam/scene_axes.h"
 #include "projector/state/lit_cone.h"
 #include "rules/light/scene_beam.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/rig_search.h"
 

@@ -5,7 +5,7 @@
 
 #include "host/viewport.h"
 #include "rules/light/scene_beam.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
 

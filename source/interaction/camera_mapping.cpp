@@ -6,7 +6,7 @@
 #include "interaction/map_cameras.h"
 #include "projector/slides/projector_materials.h"
 #include "projector/slides/slide_material.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/change_key.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"

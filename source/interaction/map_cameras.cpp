@@ -4,7 +4,7 @@
 #include <map>
 #include <string_view>
 
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 namespace {

@@ -7,7 +7,7 @@
 #include "host/viewport.h"
 #include "projector/slides/slide_update.h"
 #include "rules/manager/light_budget.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/rig_search.h"
 #include "shell/projector_prefs.h"
 

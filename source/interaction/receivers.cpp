@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "host/ids.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/change_key.h"
 #include "scene/convert.h"
 

@@ -2,7 +2,7 @@
 
 #include "host/application.h"
 #include "host/viewport.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/projector_registry.h"
 #include "scene/rig_search.h"
 

@@ -6,7 +6,7 @@
 #include "interaction/drag_steps.h"
 #include "projector/handles/drag_start.h"
 #include "projector/handles/handle_drag_steps.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 namespace {

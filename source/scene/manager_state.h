@@ -5,7 +5,7 @@
 #include <string>
 
 #include "host/object.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 

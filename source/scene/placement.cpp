@@ -5,7 +5,7 @@
 #include "engine/geometry/units.h"
 #include "engine/lens/optics_edits.h"
 #include "host/main_loop.h"
-#include "rules/optics/projector_edits.h"
+#include "rules/projector/projector_edits.h"
 #include "scene/convert.h"
 #include "scene/mapped_cameras.h"
 #include "scene/projector_values.h"

@@ -2,8 +2,8 @@
 
 #include <numbers>
 
-#include "rules/casing/casing.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/model/casing.h"
+#include "rules/projector/small_object_parameters.h"
 
 namespace halvo {
 

@@ -1,7 +1,7 @@
 #include "scene/projector_name.h"
 
 #include "projectordatabase/catalogue/service.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/object.h"
-#include "rules/naming/auto_name.h"
+#include "rules/model/auto_name.h"
 
 namespace halvo {
 

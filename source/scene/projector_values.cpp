@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "rules/limits/projector_limits.h"
+#include "rules/model/projector_limits.h"
 #include "scene/convert.h"
 
 namespace halvo {

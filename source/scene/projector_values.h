@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/container.h"
-#include "rules/parameters/projector_parameters.h"
+#include "rules/projector/projector_parameters.h"
 
 namespace halvo {
 

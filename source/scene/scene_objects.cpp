@@ -5,7 +5,7 @@
 
 #include "engine/geometry/units.h"
 #include "rules/meshes/casing_mesh.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/convert.h"
 
 namespace halvo {

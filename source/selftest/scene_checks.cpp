@@ -9,7 +9,7 @@
 #include "host/document.h"
 #include "host/scene_file.h"
 #include "report/document/scene_data.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "rules/report/demo_report.h"
 #include "rules/report/report_text.h"
 #include "scene/rig_search.h"

@@ -1,8 +1,8 @@
 #include "engine/geometry/units.h"
 #include "host/registration.h"
 #include "rules/meshes/frame_mesh.h"
-#include "rules/parameters/shapes.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/shapes.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/scene_objects.h"
 #include "small_objects/small_objects.h"
 

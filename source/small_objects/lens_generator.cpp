@@ -1,7 +1,7 @@
 #include "engine/geometry/units.h"
 #include "host/registration.h"
 #include "rules/meshes/lens_mesh.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/scene_objects.h"
 #include "small_objects/small_objects.h"
 

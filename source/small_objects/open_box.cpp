@@ -1,6 +1,6 @@
 #include "host/registration.h"
 #include "rules/meshes/open_box_mesh.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
 #include "small_objects/small_objects.h"

@@ -87,8 +87,8 @@ TEST(Rooms, NoIncludeRunsUp) {
 
 TEST(Rooms, AnIncludeThatRunsUpIsRefused) {
   const Rooms rooms = ReadRooms();
-  EXPECT_NE(Objection(rooms, "engine/lens", "rules/naming"), "");
-  EXPECT_NE(Objection(rooms, "rules/optics", "host"), "");
+  EXPECT_NE(Objection(rooms, "engine/lens", "rules/model"), "");
+  EXPECT_NE(Objection(rooms, "rules/projector", "host"), "");
   EXPECT_NE(Objection(rooms, "projector/state", "projector/view"), "");
   EXPECT_EQ(Objection(rooms, "projector/view", "projector/state"), "");
 }

@@ -11,7 +11,7 @@
 #include "projector/state/gadget_data.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "windows/gadgets/projector_gadgets.h"
 
 namespace halvo {

@@ -3,7 +3,7 @@
 #include "drawing/handle_icons.h"
 #include "host/document.h"
 #include "host/registration.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/mapped_cameras.h"
 #include "scene/placement.h"
 #include "scene/projector_name.h"

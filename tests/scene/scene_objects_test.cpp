@@ -6,7 +6,7 @@
 #include "host/location.h"
 #include "host/material.h"
 #include "rules/meshes/lens_mesh.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/convert.h"
 #include "scene/materials/casing_material.h"
 #include "scene/materials/module_materials.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/registration.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/scene_objects.h"
 
 namespace halvo {

@@ -8,8 +8,8 @@
 #include "host/document.h"
 #include "host/registration.h"
 #include "paths.h"
-#include "rules/parameters/shapes.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/shapes.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/scene_objects.h"
 
 namespace halvo {

@@ -6,8 +6,8 @@
 #include "parity/replay/lots.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/resolution.h"
-#include "rules/accessories/accessory_set.h"
-#include "rules/record/spec_resolution.h"
+#include "rules/model/accessory_set.h"
+#include "rules/model/spec_resolution.h"
 
 namespace halvo::parity {
 namespace {

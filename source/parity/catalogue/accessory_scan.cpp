@@ -6,8 +6,8 @@
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/resolution.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/accessories/accessory_set.h"
-#include "rules/record/spec_resolution.h"
+#include "rules/model/accessory_set.h"
+#include "rules/model/spec_resolution.h"
 
 namespace halvo::parity {
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "parity/toolkit/operations.h"
-#include "rules/accessories/accessory_list.h"
+#include "rules/model/accessory_list.h"
 
 namespace halvo::parity {
 

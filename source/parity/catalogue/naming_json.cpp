@@ -9,7 +9,7 @@
 #include "host/application.h"
 #include "host/document.h"
 #include "parity/projector/gadget_lots.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/luma_gradient.h"
 #include "scene/manager_groups.h"
 #include "scene/manager_state.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "parity/toolkit/operations.h"
-#include "rules/naming/auto_name.h"
-#include "rules/naming/model_groups.h"
+#include "rules/model/auto_name.h"
+#include "rules/model/model_groups.h"
 
 namespace halvo::parity {
 

@@ -12,8 +12,8 @@
 #include "parity/projector/gadget_lots.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/datasheet/spec_texts.h"
 #include "rules/test_card/canvas_layout.h"
+#include "rules/windows/spec_texts.h"
 
 namespace halvo::parity {
 namespace {

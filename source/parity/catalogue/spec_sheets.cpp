@@ -10,11 +10,11 @@
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/queries.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/datasheet/spec_texts.h"
-#include "rules/optics/lens_choice.h"
-#include "rules/record/spec_resolution.h"
+#include "rules/model/spec_resolution.h"
+#include "rules/projector/lens_choice.h"
 #include "rules/search/default_lens.h"
 #include "rules/windows/info_sheet.h"
+#include "rules/windows/spec_texts.h"
 
 namespace halvo::parity {
 namespace {

@@ -12,8 +12,8 @@
 #include "parity/replay/lots.h"
 #include "parity/toolkit/scratch_database.h"
 #include "projectordatabase/catalogue/lookups.h"
-#include "rules/datasheet/spec_texts.h"
 #include "rules/test_card/canvas_layout.h"
+#include "rules/windows/spec_texts.h"
 
 namespace halvo::parity {
 namespace {

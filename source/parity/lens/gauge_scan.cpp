@@ -9,7 +9,7 @@
 #include "projector/view/throw_scale_drawing.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/datasheet/optics_info.h"
+#include "rules/windows/optics_info.h"
 
 namespace halvo::parity {
 namespace {

@@ -8,7 +8,7 @@
 #include "parity/replay/lots.h"
 #include "parity/toolkit/optics_context.h"
 #include "parity/toolkit/throw_windows.h"
-#include "rules/optics/projector_edits.h"
+#include "rules/projector/projector_edits.h"
 
 namespace halvo::parity {
 namespace {

@@ -4,7 +4,7 @@
 #include "parity/lens/gauge_scan.h"
 #include "parity/replay/lots.h"
 #include "parity/toolkit/throw_windows.h"
-#include "rules/optics/optics_input.h"
+#include "rules/projector/optics_input.h"
 
 namespace halvo::parity {
 namespace {

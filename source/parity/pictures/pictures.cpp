@@ -12,7 +12,7 @@
 #include "parity/replay/lots.h"
 #include "parity/toolkit/bitmap_json.h"
 #include "projector/view/viewport_bitmaps.h"
-#include "rules/casing/casing.h"
+#include "rules/model/casing.h"
 #include "rules/test_card/canvas_layout.h"
 #include "rules/test_card/card_window.h"
 #include "scene/luma_gradient.h"

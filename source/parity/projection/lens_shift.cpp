@@ -8,8 +8,8 @@
 #include "parity/replay/lots.h"
 #include "parity/toolkit/polygon.h"
 #include "parity/toolkit/stack.h"
-#include "rules/limits/projector_limits.h"
-#include "rules/stacking/stack_rules.h"
+#include "rules/model/projector_limits.h"
+#include "rules/projector/stack_rules.h"
 
 namespace halvo::parity {
 namespace {

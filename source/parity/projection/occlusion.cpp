@@ -7,7 +7,7 @@
 #include "parity/replay/lots.h"
 #include "projector/rig/projection_group.h"
 #include "rules/light/scene_beam.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/scene_objects.h"
 
 namespace halvo::parity {

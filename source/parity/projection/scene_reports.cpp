@@ -13,7 +13,7 @@
 #include "projector/state/lit_cone.h"
 #include "projector/view/handle_points.h"
 #include "rules/light/scene_beam.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 
 namespace halvo::parity {

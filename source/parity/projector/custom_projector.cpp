@@ -4,8 +4,8 @@
 #include <stdexcept>
 
 #include "host/object.h"
-#include "rules/parameters/small_object_parameters.h"
-#include "rules/presets/custom_parameters.h"
+#include "rules/model/custom_parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/projector_values.h"
 #include "scene/scene_objects.h"
 

@@ -5,7 +5,7 @@
 #include "parity/replay/lots.h"
 #include "projector/state/beam_colour.h"
 #include "projector/state/lit_cone.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"
 

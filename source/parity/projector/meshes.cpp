@@ -7,9 +7,9 @@
 #include "parity/projector/model_placement.h"
 #include "parity/projector/scene_json.h"
 #include "parity/replay/lots.h"
-#include "rules/casing/casing.h"
-#include "rules/parameters/parameters.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/model/casing.h"
+#include "rules/projector/parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/scene_objects.h"
 
 namespace halvo::parity {

@@ -6,7 +6,7 @@
 #include "host/object.h"
 #include "parity/projector/scene_json.h"
 #include "rules/meshes/model_casing.h"
-#include "rules/record/spec_geometry.h"
+#include "rules/model/spec_geometry.h"
 
 namespace halvo::parity {
 namespace {

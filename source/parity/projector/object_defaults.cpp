@@ -2,9 +2,9 @@
 
 #include "parity/projector/custom_projector.h"
 #include "parity/replay/lots.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/model/custom_preset.h"
 #include "rules/pictures/colour.h"
-#include "rules/presets/custom_preset.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/scene_objects.h"
 #include "shader/test_pattern_parameters.h"
 

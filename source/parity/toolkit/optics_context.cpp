@@ -6,7 +6,7 @@
 
 #include "parity/toolkit/throw_windows.h"
 #include "projectordatabase/catalogue/queries.h"
-#include "rules/datasheet/optics_info.h"
+#include "rules/windows/optics_info.h"
 
 namespace halvo::parity {
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "parity/toolkit/operations.h"
-#include "rules/optics/optics_input.h"
+#include "rules/projector/optics_input.h"
 
 namespace halvo::parity {
 

@@ -6,7 +6,7 @@
 #include "host/main_loop.h"
 #include "host/questions.h"
 #include "projector/state/projector_update.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 namespace {

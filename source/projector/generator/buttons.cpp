@@ -3,7 +3,7 @@
 #include "projector/generator/configuration.h"
 #include "projector/generator/preset_files.h"
 #include "projector/page/card_settings.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 

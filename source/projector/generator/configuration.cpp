@@ -5,8 +5,8 @@
 #include "projector/slides/projector_materials.h"
 #include "projector/slides/slide_update.h"
 #include "projector/state/projector_update.h"
-#include "rules/limits/projector_limits.h"
-#include "rules/optics/lens_choice.h"
+#include "rules/model/projector_limits.h"
+#include "rules/projector/lens_choice.h"
 #include "scene/projector_name.h"
 #include "scene/protection_tag.h"
 

@@ -9,7 +9,7 @@
 #include "host/main_loop.h"
 #include "projector/slides/projector_materials.h"
 #include "projector/state/projector_update.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/change_key.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"

@@ -8,7 +8,7 @@
 #include "projector/slides/projector_materials.h"
 #include "projector/slides/slide_update.h"
 #include "projector/state/projector_update.h"
-#include "rules/presets/custom_parameters.h"
+#include "rules/model/custom_parameters.h"
 
 namespace halvo {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/lens/optics_edits.h"
 #include "projector/state/lens_shift_drag.h"
 #include "projector/view/shift_card.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/placement.h"
 
 namespace halvo {

@@ -10,7 +10,7 @@
 #include "projector/handles/scale_drag.h"
 #include "projector/view/shift_card.h"
 #include "projector/view/view_handles.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 namespace {

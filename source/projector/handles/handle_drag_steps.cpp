@@ -10,7 +10,7 @@
 #include "projector/state/axis_move.h"
 #include "projector/state/lens_shift_drag.h"
 #include "projector/state/projector_update.h"
-#include "rules/optics/projector_edits.h"
+#include "rules/projector/projector_edits.h"
 #include "scene/placement.h"
 
 namespace halvo {

@@ -5,9 +5,9 @@
 #include "engine/lens/lens_menu.h"
 #include "projector/page/card_settings.h"
 #include "projectordatabase/catalogue/queries.h"
-#include "rules/accessories/accessory_list.h"
-#include "rules/optics/picture_matrix.h"
-#include "rules/parameters/shapes.h"
+#include "rules/model/accessory_list.h"
+#include "rules/projector/picture_matrix.h"
+#include "rules/projector/shapes.h"
 #include "scene/projector_values.h"
 
 namespace halvo {

@@ -9,7 +9,7 @@
 #include "host/document.h"
 #include "projector/slides/slide_material.h"
 #include "projector/slides/slide_update.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "shader/test_pattern_parameters.h"
 
 namespace halvo {

@@ -7,7 +7,7 @@
 #include "engine/lens/optics_edits.h"
 #include "projector/state/gadget_data.h"
 #include "projector/state/projector_update.h"
-#include "rules/optics/optics_input.h"
+#include "rules/projector/optics_input.h"
 #include "scene/placement.h"
 
 namespace halvo {

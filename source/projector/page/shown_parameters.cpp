@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "projector/state/projector_update.h"
-#include "rules/limits/shown_shift.h"
+#include "rules/model/shown_shift.h"
 
 namespace halvo {
 namespace {

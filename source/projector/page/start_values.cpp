@@ -2,9 +2,9 @@
 
 #include "projector/state/gadget_data.h"
 #include "projector/state/projector_update.h"
-#include "rules/datasheet/spec_texts.h"
-#include "rules/presets/custom_parameters.h"
-#include "rules/stacking/stack_summary.h"
+#include "rules/model/custom_parameters.h"
+#include "rules/projector/stack_summary.h"
+#include "rules/windows/spec_texts.h"
 
 namespace halvo {
 namespace {

@@ -1,7 +1,7 @@
 #include "projector/rig/projection_group.h"
 
 #include "projector/rig/projection_light.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/materials/module_materials.h"
 #include "scene/scene_objects.h"
 

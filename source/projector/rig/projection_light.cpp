@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "host/include_list.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
 

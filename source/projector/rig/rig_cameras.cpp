@@ -1,7 +1,7 @@
 #include "projector/rig/rig_cameras.h"
 
 #include "engine/geometry/image_window.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/rig_search.h"
 

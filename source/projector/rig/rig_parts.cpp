@@ -2,8 +2,8 @@
 
 #include "engine/stack/stack_spacing.h"
 #include "projector/slides/slide_material.h"
-#include "rules/parameters/shapes.h"
-#include "rules/parameters/small_object_parameters.h"
+#include "rules/projector/shapes.h"
+#include "rules/projector/small_object_parameters.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"
 #include "scene/scene_objects.h"

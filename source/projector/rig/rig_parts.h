@@ -7,7 +7,7 @@
 #include "engine/stack/stack_grid.h"
 #include "host/object.h"
 #include "projector/rig/projection_group.h"
-#include "rules/parameters/projector_parameters.h"
+#include "rules/projector/projector_parameters.h"
 
 namespace halvo {
 

@@ -9,7 +9,7 @@
 #include "projector/slides/slide_update.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/resolution.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/materials/casing_material.h"
 #include "scene/materials/module_materials.h"

@@ -1,7 +1,7 @@
 #include "projector/slides/slide_material.h"
 
 #include "host/main_loop.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/materials/module_materials.h"
 #include "shader/test_pattern_parameters.h"
 #include "shell/projector_prefs.h"

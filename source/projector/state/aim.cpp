@@ -1,6 +1,6 @@
 #include "projector/state/aim.h"
 
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 
 namespace halvo {

@@ -1,7 +1,7 @@
 #include "projector/state/axis_move.h"
 
 #include "projector/state/projector_update.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/placement.h"
 

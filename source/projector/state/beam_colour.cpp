@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/manager_state.h"
 
 namespace halvo {

@@ -4,8 +4,8 @@
 
 #include "engine/lens/optics_edits.h"
 #include "projector/state/aim.h"
-#include "rules/optics/picture_matrix.h"
-#include "rules/stacking/stack_cells.h"
+#include "rules/projector/picture_matrix.h"
+#include "rules/projector/stack_cells.h"
 #include "scene/convert.h"
 #include "scene/projector_values.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/value.h"
-#include "rules/parameters/gadget_values.h"
+#include "rules/projector/gadget_values.h"
 
 namespace halvo {
 

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "host/math.h"
-#include "rules/optics/throw_scale_layout.h"
+#include "rules/projector/throw_scale_layout.h"
 
 namespace halvo {
 

@@ -2,7 +2,7 @@
 
 #include "projector/state/aim.h"
 #include "projector/state/projector_update.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 
 namespace halvo {

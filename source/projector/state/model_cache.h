@@ -5,8 +5,8 @@
 
 #include "host/container.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/optics/optics_input.h"
-#include "rules/record/spec_resolution.h"
+#include "rules/model/spec_resolution.h"
+#include "rules/projector/optics_input.h"
 
 namespace halvo {
 

@@ -11,8 +11,8 @@
 #include "projector/state/model_cache.h"
 #include "projector/state/name_band.h"
 #include "projector/state/rig_state.h"
-#include "rules/accessories/accessory_set.h"
-#include "rules/optics/throw_scale_layout.h"
+#include "rules/model/accessory_set.h"
+#include "rules/projector/throw_scale_layout.h"
 
 namespace halvo {
 

@@ -6,7 +6,7 @@
 
 #include "engine/geometry/point2.h"
 #include "host/viewport.h"
-#include "rules/optics/throw_scale_layout.h"
+#include "rules/projector/throw_scale_layout.h"
 #include "shell/projector_prefs.h"
 
 namespace halvo {

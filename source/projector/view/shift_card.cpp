@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "host/document.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/projector_values.h"
 #include "scene/rig_search.h"
 

@@ -8,7 +8,7 @@
 #include "projector/state/lens_shift_drag.h"
 #include "projector/view/handle_drawing.h"
 #include "projector/view/viewport_bitmaps.h"
-#include "rules/stacking/stack_cells.h"
+#include "rules/projector/stack_cells.h"
 
 namespace halvo {
 namespace {

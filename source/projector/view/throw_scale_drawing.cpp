@@ -8,7 +8,7 @@
 #include "engine/lens/throw_ratio_scale.h"
 #include "engine/texts/color_scales.h"
 #include "host/canvas.h"
-#include "rules/optics/optics_input.h"
+#include "rules/projector/optics_input.h"
 #include "scene/convert.h"
 #include "shell/projector_prefs.h"
 

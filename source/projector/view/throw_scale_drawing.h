@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "host/viewport.h"
-#include "rules/optics/throw_scale_layout.h"
-#include "rules/parameters/projector_parameters.h"
+#include "rules/projector/projector_parameters.h"
+#include "rules/projector/throw_scale_layout.h"
 
 namespace halvo {
 

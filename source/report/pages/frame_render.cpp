@@ -14,7 +14,7 @@
 #include "interaction/camera_mapping.h"
 #include "projector/slides/slide_update.h"
 #include "report/document/scene_data.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "rules/report/report_document.h"
 #include "rules/report/report_scene.h"
 #include "rules/report/report_text.h"

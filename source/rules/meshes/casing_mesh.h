@@ -2,7 +2,7 @@
 #pragma once
 
 #include "rules/meshes/mesh_data.h"
-#include "rules/parameters/shapes.h"
+#include "rules/projector/shapes.h"
 
 namespace halvo {
 

@@ -3,8 +3,8 @@
 
 #include <cstdint>
 
-#include "rules/parameters/shapes.h"
 #include "rules/pictures/pixel_image.h"
+#include "rules/projector/shapes.h"
 
 namespace halvo {
 

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "rules/meshes/mesh_data.h"
-#include "rules/parameters/shapes.h"
+#include "rules/projector/shapes.h"
 
 namespace halvo {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/geometry/vector3d.h"
-#include "rules/parameters/shapes.h"
+#include "rules/projector/shapes.h"
 
 namespace halvo {
 

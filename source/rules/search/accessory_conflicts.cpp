@@ -1,7 +1,7 @@
 #include "rules/search/accessory_conflicts.h"
 
 #include "projectordatabase/catalogue/queries.h"
-#include "rules/accessories/accessory_list.h"
+#include "rules/model/accessory_list.h"
 
 namespace halvo {
 namespace {

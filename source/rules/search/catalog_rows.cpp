@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "projectordatabase/catalogue/lookups.h"
-#include "rules/naming/auto_name.h"
+#include "rules/model/auto_name.h"
 #include "text/utf8.h"
 
 namespace halvo {

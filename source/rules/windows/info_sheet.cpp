@@ -3,8 +3,8 @@
 #include "engine/texts/number_texts.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/queries.h"
-#include "rules/accessories/accessory_set.h"
-#include "rules/datasheet/figure_texts.h"
+#include "rules/model/accessory_set.h"
+#include "rules/windows/figure_texts.h"
 #include "rules/windows/throw_scale_texts.h"
 #include "text/numbers.h"
 

@@ -6,7 +6,7 @@
 #include "host/bitmap.h"
 #include "host/main_loop.h"
 #include "rules/meshes/casing_texture.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/materials/module_materials.h"
 #include "scene/scene_objects.h"

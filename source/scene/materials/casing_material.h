@@ -6,7 +6,7 @@
 
 #include "host/document.h"
 #include "host/location.h"
-#include "rules/casing/casing.h"
+#include "rules/model/casing.h"
 
 namespace halvo {
 

@@ -9,8 +9,8 @@
 #include "projectordatabase/catalogue/models.h"
 #include "projectordatabase/catalogue/resolution.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/casing/casing.h"
-#include "rules/parameters/parameters.h"
+#include "rules/model/casing.h"
+#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "shell/projector_prefs.h"
 

@@ -6,8 +6,8 @@
 #include "projector/slides/projector_materials.h"
 #include "projector/state/projector_state.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/naming/auto_name.h"
-#include "rules/parameters/parameters.h"
+#include "rules/model/auto_name.h"
+#include "rules/projector/parameters.h"
 #include "scene/placement.h"
 #include "scene/protection_tag.h"
 

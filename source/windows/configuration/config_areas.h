@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "host/user_area.h"
-#include "rules/datasheet/spec_texts.h"
+#include "rules/windows/spec_texts.h"
 
 namespace halvo {
 

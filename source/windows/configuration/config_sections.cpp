@@ -3,7 +3,7 @@
 #include "host/registration.h"
 #include "projectordatabase/catalogue/queries.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/accessories/accessory_list.h"
+#include "rules/model/accessory_list.h"
 #include "windows/configuration/projector_config_dialog.h"
 #include "windows/configuration/visibility_keys.h"
 

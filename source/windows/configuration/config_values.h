@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "host/container.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 

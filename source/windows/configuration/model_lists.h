@@ -1,7 +1,7 @@
 // A brand's series, and the models of the chosen one.
 #pragma once
 
-#include "rules/naming/model_groups.h"
+#include "rules/model/model_groups.h"
 #include "windows/panes/list_rows.h"
 #include "windows/panes/list_user_area.h"
 

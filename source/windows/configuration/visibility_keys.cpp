@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 
 namespace halvo {
 namespace {

@@ -6,7 +6,7 @@
 #include "host/application.h"
 #include "host/document.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "shell/projector_prefs.h"
 #include "windows/panes/list_colours.h"
 #include "windows/panes/pane_drawing.h"

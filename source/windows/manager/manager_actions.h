@@ -6,7 +6,7 @@
 #include <string>
 
 #include "host/document.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "windows/manager/manager_action_code.h"
 #include "windows/manager/manager_rows.h"
 

@@ -7,7 +7,7 @@
 
 #include "host/viewport.h"
 #include "interaction/view_resolution.h"
-#include "rules/parameters/parameters.h"
+#include "rules/projector/parameters.h"
 #include "scene/manager_groups.h"
 #include "scene/projector_name.h"
 #include "scene/rig_search.h"

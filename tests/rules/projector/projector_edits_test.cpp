@@ -1,8 +1,8 @@
-#include "rules/optics/projector_edits.h"
+#include "rules/projector/projector_edits.h"
 
 #include <gtest/gtest.h>
 
-#include "rules/optics/lens_choice.h"
+#include "rules/projector/lens_choice.h"
 #include "rules/projector/sample.h"
 
 namespace halvo {

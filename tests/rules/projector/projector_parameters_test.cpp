@@ -1,4 +1,4 @@
-#include "rules/parameters/projector_parameters.h"
+#include "rules/projector/projector_parameters.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "projectordatabase/catalogue/catalogue.h"
-#include "rules/optics/optics_input.h"
+#include "rules/projector/optics_input.h"
 
 namespace halvo {
 

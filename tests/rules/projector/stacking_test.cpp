@@ -4,8 +4,8 @@
 #include <map>
 
 #include "rules/projector/sample.h"
-#include "rules/stacking/stack_rules.h"
-#include "rules/stacking/stack_summary.h"
+#include "rules/projector/stack_rules.h"
+#include "rules/projector/stack_summary.h"
 
 namespace halvo {
 namespace {

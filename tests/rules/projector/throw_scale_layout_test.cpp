@@ -1,4 +1,4 @@
-#include "rules/optics/throw_scale_layout.h"
+#include "rules/projector/throw_scale_layout.h"
 
 #include <gtest/gtest.h>
 

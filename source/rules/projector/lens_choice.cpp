@@ -1,0 +1,38 @@
+#include "rules/projector/lens_choice.h"
+
+#include "engine/lens/accessory_choice.h"
+#include "projectordatabase/catalogue/queries.h"
+#include "rules/projector/picture_matrix.h"
+
+namespace halvo {
+
+bool SettleNodeLensChoice(ProjectorParameters& p, const quern::ProjectorDatabase* catalogue, bool reset) {
+  quern::ResolvedLensRatio resolved;
+  if (catalogue && !IsCustom(p)) {
+    resolved = quern::ResolveLensThrowRatio(*catalogue, p.projector_id, p.lens_id, 0);
+  }
+  if (reset) {
+    if (DecodeAccessoryChoice(p.frame_choice) > 0) p.frame_choice = 0;
+    p.accessory_choice = 0;
+    p.quad_pixel_drive = false;
+  }
+  if (!resolved.lens_found) return false;
+  p.throw_ratio = resolved.throw_ratio;
+  p.lens_id = resolved.lens_id;
+  return true;
+}
+
+bool SyncLensSelection(ProjectorParameters& p, const ProjectorSources& sources) {
+  if (IsCustom(p) || p.lens_lock || !(p.throw_ratio > kNoRatio) || p.projector_id < 1) return false;
+  const PictureMatrix matrix = PictureMatrixOf(p, sources.spec);
+  const std::vector<LensThrowWindow> windows =
+      NodeLensThrowWindows(p, sources.relations, matrix.h, matrix.v, PositiveWidth(p));
+  if (windows.empty()) return false;
+  const LensChoice choice = ChooseLensForThrowRatio(windows, p.lens_id, p.throw_ratio);
+  p.built_lens = std::to_string(choice.cover_count);
+  if (!choice.changed) return false;
+  p.lens_id = choice.lens_id;
+  return true;
+}
+
+}  // namespace halvo
