@@ -96,6 +96,38 @@ TEST_F(ViewportTest, PaintsManyQuadsAtOnce) {
   EXPECT_EQ(picture->Pixel(100, 70).r, 0);
 }
 
+TEST_F(ViewportTest, PaintsWhatReachesFarBeyondThePicture) {
+  view_.DrawOnScreen();
+  // Lower edges that are level but for a hair: they meet the row below them beyond any whole number.
+  for (const double slope : {1e-9, -1e-9}) {
+    const Vector roof[] = {{10, 60 + slope, 0}, {190, 60 - slope, 0}, {100, 0, 0}};
+    view_.Polygon(roof, std::array{Vector(1, 0, 0)});
+  }
+  view_.SetPen(Vector(0, 1, 0));
+  view_.Line({-1e20, 80, 0}, {1e20, 80, 0});
+  view_.HandleMark({1e20, -1e20, 0});
+  view_.HandleMark({190, 90, 0});
+  const auto picture = view_.Paint();
+  EXPECT_EQ(picture->Pixel(100, 30), (Rgb8{255, 0, 0}));
+  EXPECT_NE(picture->Pixel(100, 70).r, 255);
+  EXPECT_EQ(picture->Pixel(3, 80), (Rgb8{0, 255, 0}));
+  EXPECT_EQ(picture->Pixel(197, 80), (Rgb8{0, 255, 0}));
+  EXPECT_EQ(picture->Pixel(190, 90), (Rgb8{0, 255, 0}));
+}
+
+TEST_F(ViewportTest, ACameraBeyondTheWorldSeesNothing) {
+  Object* cube = AddCube({0, 0, 200}, 50);
+  const Rgb8 background = view_.Paint()->Pixel(100, 5);
+  for (const double far : {-1e19, -1e38, -1e300}) {
+    view_.editor_camera.off = {0, 0, far};
+    EXPECT_EQ(view_.Paint()->Pixel(100, 5), background) << far;
+    EXPECT_THAT(view_.Pick(100, 50), IsEmpty()) << far;
+  }
+  view_.editor_camera = {};
+  AddCube({0, 0, 1e38}, 1e37);
+  EXPECT_THAT(view_.Pick(100, 50), ElementsAre(cube));
+}
+
 TEST_F(ViewportTest, ShowsMaterialsOnWhatTheyCover) {
   Object* cube = AddCube({0, 0, 200}, 50);
   Material* material = document_.InsertMaterial(NewMaterial());

@@ -26,7 +26,8 @@ void BitmapShader::ReleaseRender(Node&) {
 Vector BitmapShader::Sample(Node&, const ShaderSample& sample) {
   if (!bitmap_) return {};
   const auto place = [](double part, int size) {
-    return std::min(static_cast<int>((part - std::floor(part)) * size), size - 1);
+    const double cell = (part - std::floor(part)) * size;
+    return cell > 0 ? static_cast<int>(std::min(cell, size - 1.0)) : 0;  // 0 for what isn't a number
   };
   const Rgb8 pixel = bitmap_->Pixel(place(sample.u, bitmap_->Width()), place(sample.v, bitmap_->Height()));
   return Vector(pixel.r, pixel.g, pixel.b) * (1.0 / 255);

@@ -41,6 +41,33 @@ Span SpanOf(const std::array<Vector, 3>& corners, double y, Span span) {
   return span;
 }
 
+// On a line, with the depth that it has there in space.
+Raster::Corner Between(const Raster::Corner& a, const Raster::Corner& b, double t) {
+  return {{a.place.x + (b.place.x - a.place.x) * t, a.place.y + (b.place.y - a.place.y) * t,
+           1 / ((1 - t) / a.place.z + t / b.place.z)},
+          a.colour * (1 - t) + b.colour * t};
+}
+
+// Leaves what of a line lies between two bounds along an axis. False: nothing.
+bool Cut(Raster::Corner& from, Raster::Corner& to, double Vector::*axis, double low, double high) {
+  const double start = from.place.*axis, end = to.place.*axis;
+  if (!std::isfinite(end - start) || std::min(start, end) > high || std::max(start, end) < low) return false;
+  const Raster::Corner whole_from = from, whole_to = to;
+  const auto hold = [&](Raster::Corner& corner) {
+    const double place = corner.place.*axis, held = std::clamp(place, low, high);
+    if (place == held) return;
+    corner = Between(whole_from, whole_to, (held - start) / (end - start));
+    corner.place.*axis = held;  // exactly, however long the line is
+  };
+  hold(from);
+  hold(to);
+  return true;
+}
+
+int TexelAt(double part, int count) {
+  return part > 0 ? static_cast<int>(std::min(part * count, count - 1.0)) : 0;
+}
+
 uint8_t ToByte(double part) {
   return static_cast<uint8_t>(std::lround(std::clamp(part, 0.0, 1.0) * 255));
 }
@@ -76,39 +103,33 @@ bool Raster::IsVisible(int x, int y, double depth, const Paint& paint) const {
   return depth * (1 - paint.nearer - 1e-3) <= pixels_[Index(x, y)].depth;
 }
 
-void Raster::Line(const Corner& from, const Corner& to, const Paint& paint) {
-  const double dx = to.place.x - from.place.x, dy = to.place.y - from.place.y;
-  const double steps = std::ceil(std::max(std::abs(dx), std::abs(dy)));
-  if (!std::isfinite(steps)) return;
-
-  // The part of it that may touch the rows to paint: the line can be much longer than the picture.
-  const int top = std::max(paint.first_row, 0), bottom = std::min(paint.last_row, height_ - 1);
+void Raster::Line(const Corner& whole_from, const Corner& whole_to, const Paint& paint) {
+  // Only what is on the picture is walked: the line can be longer than any number of steps.
   constexpr double kMargin = kScale;
-  double first = 0, last = 1;
-  const auto keep = [&](double start, double way, double low, double high) {
-    if (way == 0) {
-      if (start < low || start > high) last = -1;
-      return;
-    }
-    const auto [enter, leave] = std::minmax({(low - start) / way, (high - start) / way});
-    first = std::max(first, enter);
-    last = std::min(last, leave);
-  };
-  keep(from.place.x, dx, -kMargin, width_ + kMargin);
-  keep(from.place.y, dy, top - kMargin, bottom + 1 + kMargin);
-  if (first > last) return;
+  Corner from = whole_from, to = whole_to;
+  if (!Cut(from, to, &Vector::x, -kMargin, width_ + kMargin)) return;
+  if (!Cut(from, to, &Vector::y, -kMargin, height_ + kMargin)) return;
 
+  const double dx = to.place.x - from.place.x, dy = to.place.y - from.place.y;
   const bool is_flat = std::abs(dx) >= std::abs(dy);
-  const double end = std::min(std::ceil(last * steps), steps);
-  for (double i = std::floor(first * steps); i <= end; ++i) {
-    const double t = steps == 0 ? 0 : i / steps;
-    const double depth = 1 / ((1 - t) / from.place.z + t / to.place.z);
-    const int x = static_cast<int>(std::floor(from.place.x + dx * t));
-    const int y = static_cast<int>(std::floor(from.place.y + dy * t));
+  const double steps = std::ceil(std::max(std::abs(dx), std::abs(dy)));
+  const int top = std::max(paint.first_row, 0), bottom = std::min(paint.last_row, height_ - 1);
+  double step = 0, last = steps;
+  if (dy != 0) {
+    const auto [enter, leave] = std::minmax(
+        {(top - kMargin - from.place.y) / dy * steps, (bottom + 1 + kMargin - from.place.y) / dy * steps});
+    step = std::max(step, std::floor(enter));
+    last = std::min(last, std::ceil(leave));
+  }
+  for (; step <= last; ++step) {
+    const double t = steps == 0 ? 0 : step / steps;
+    const Corner at = Between(from, to, t);
+    const int x = static_cast<int>(std::floor(at.place.x)), y = static_cast<int>(std::floor(at.place.y));
     for (int side = 0; side < kScale; ++side) {
       const int px = is_flat ? x : x + side, py = is_flat ? y + side : y;
-      if (px < 0 || py < top || px >= width_ || py > bottom || !IsVisible(px, py, depth, paint)) continue;
-      Blend(px, py, from.colour * (1 - t) + to.colour * t, paint.opacity);
+      if (px < 0 || py < top || px >= width_ || py > bottom || !IsVisible(px, py, at.place.z, paint))
+        continue;
+      Blend(px, py, at.colour, paint.opacity);
     }
   }
 }
@@ -127,6 +148,7 @@ void Raster::Triangle(const Corner& a, const Corner& b, const Corner& c, const P
       std::min(static_cast<int>(std::clamp(std::ceil(high_y), 0.0, height_ - 1.0)), paint.last_row);
   for (int y = top; y <= bottom; ++y) {
     const Span span = SpanOf({a.place, b.place, c.place}, y + 0.5, {left, right});
+    if (span.left > span.right) continue;  // by more than an int holds, where an edge is almost level
     for (int x = static_cast<int>(span.left); x <= span.right; ++x) {
       const double px = x + 0.5, py = y + 0.5;
       const double side_a = Edge(b.place, c.place, px, py);
@@ -147,9 +169,7 @@ void Raster::Triangle(const Corner& a, const Corner& b, const Corner& c, const P
       if (paint.bitmap) {
         const double u = (a.u * wa + b.u * wb + c.u * wc) * depth,
                      v = (a.v * wa + b.v * wb + c.v * wc) * depth;
-        const int width = paint.bitmap->Width(), height = paint.bitmap->Height();
-        const int column = std::clamp(static_cast<int>(u * width), 0, width - 1);
-        const int row = std::clamp(static_cast<int>(v * height), 0, height - 1);
+        const int column = TexelAt(u, paint.bitmap->Width()), row = TexelAt(v, paint.bitmap->Height());
         const Rgb8 texel = paint.bitmap->Pixel(column, row);
         colour = {colour.x * texel.r / 255, colour.y * texel.g / 255, colour.z * texel.b / 255};
         if (paint.bitmap->HasAlpha()) opacity *= paint.bitmap->Alpha(column, row) / 255.0;

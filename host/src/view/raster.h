@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "host/bitmap.h"
@@ -15,6 +16,10 @@ class Raster {
   Raster(int width, int height);
   int Width() const { return width_; }
   int Height() const { return height_; }
+  // Of a place that may be too far off for a whole number: then any pixel beyond the picture.
+  static int PixelAt(double place) {
+    return place > -kFar ? static_cast<int>(std::min<double>(place, kFar)) : -kFar;
+  }
 
   struct Corner {
     Vector place;  // x, y: pixels of the raster; z: distance from the camera, above zero
@@ -40,6 +45,7 @@ class Raster {
   std::unique_ptr<Bitmap> ToBitmap() const;
 
  private:
+  static constexpr int kFar = 1 << 20;
   struct Pixel {
     float r, g, b, depth;
   };

@@ -18,6 +18,15 @@ RTCDevice TheDevice() {
   return device;
 }
 
+// The ray library ends the program over a ray with larger numbers, or with what is none.
+bool CanBeCast(const Vector& origin, const Vector& direction) {
+  constexpr double kFarthest = 1e18;
+  const auto fits = [](const Vector& v) {
+    return std::abs(v.x) < kFarthest && std::abs(v.y) < kFarthest && std::abs(v.z) < kFarthest;
+  };
+  return fits(origin) && fits(direction);
+}
+
 RTCRayHit RayOf(const Vector& origin, const Vector& direction, double length) {
   RTCRayHit ray{};
   ray.ray.org_x = static_cast<float>(origin.x);
@@ -142,6 +151,7 @@ TriangleScene::Hit TriangleScene::HitOf(const Vector& origin, const Vector& dire
 
 std::optional<TriangleScene::Hit> TriangleScene::Nearest(const Vector& origin, const Vector& direction,
                                                          double length) const {
+  if (!CanBeCast(origin, direction)) return std::nullopt;
   RTCRayHit ray = RayOf(origin, direction, length);
   RTCIntersectContext context;
   rtcInitIntersectContext(&context);
@@ -152,6 +162,7 @@ std::optional<TriangleScene::Hit> TriangleScene::Nearest(const Vector& origin, c
 
 std::vector<TriangleScene::Hit> TriangleScene::All(const Vector& origin, const Vector& direction,
                                                    double length) const {
+  if (!CanBeCast(origin, direction)) return {};
   RTCRayHit ray = RayOf(origin, direction, length);
   Collector collector;
   rtcInitIntersectContext(&collector.context);

@@ -235,7 +235,7 @@ class Painter {
 
   void PaintMark(const Raster::Corner& corner) {
     constexpr int kReach = 3 * Raster::kScale;
-    const int x = static_cast<int>(corner.place.x), y = static_cast<int>(corner.place.y);
+    const int x = Raster::PixelAt(corner.place.x), y = Raster::PixelAt(corner.place.y);
     for (int dy = -kReach; dy <= kReach; ++dy) {
       for (int dx = -kReach; dx <= kReach; ++dx) raster_.Blend(x + dx, y + dy, corner.colour, 1);
     }
@@ -244,11 +244,11 @@ class Painter {
   void PaintText(const Primitive& primitive) {
     const TextMask mask = MakeTextMask(primitive.text, Font(11.0 * Raster::kScale));
     const Vector corner = OnRaster(primitive.points.front());
+    const int left = Raster::PixelAt(corner.x) + mask.left, top = Raster::PixelAt(corner.y);
     for (int y = 0; y < mask.height; ++y) {
       for (int x = 0; x < mask.width; ++x) {
         const uint8_t coverage = mask.coverage[static_cast<size_t>(y * mask.stride + x)];
-        raster_.Blend(static_cast<int>(corner.x) + mask.left + x, static_cast<int>(corner.y) + y,
-                      primitive.colours.front(), primitive.opacity * coverage / 255.0);
+        raster_.Blend(left + x, top + y, primitive.colours.front(), primitive.opacity * coverage / 255.0);
       }
     }
   }
