@@ -126,8 +126,28 @@ TEST_F(SlidesTest, EditingABodyLeavesOneCasingMaterial) {
 
   projector->Remove();
   EXPECT_TRUE(PurgeUnusedModuleMaterials(&document_));
-  EXPECT_THAT(MaterialNames(), ElementsAre());
+  EXPECT_THAT(MaterialNames(), ElementsAre(testing::StartsWith("Diapositive_")));
   host::SetActiveDocument(nullptr);
+}
+
+TEST_F(SlidesTest, ADeletedProjectorComesBackWithItsSlide) {
+  ProjectorOnStage projector(document_);
+  projector.Edit(42102, true);  // its card's axes
+  host::Object* adopting = document_.InsertObject(host::NewObject(kCustomProjectorType));
+  auto own = host::NewMaterial();
+  own->SetName("By hand");
+  const host::Material* material = document_.InsertMaterial(std::move(own));
+  adopting->Data().Set(param::kSlideMaterial, host::Link(material));
+  document_.Evaluate();
+  ASSERT_EQ(LinkedSlide(*adopting, &document_), material);
+
+  // As an undo of the deletion does.
+  std::unique_ptr<host::Object> deleted[] = {projector->Remove(), adopting->Remove()};
+  EXPECT_TRUE(PurgeUnusedModuleMaterials(&document_));
+  for (auto& object : deleted) document_.InsertObject(std::move(object));
+  document_.Evaluate();
+  EXPECT_TRUE(host::AsBool(projector->GetParameter(42102)));
+  EXPECT_EQ(LinkedSlide(*adopting, &document_), material);
 }
 
 // A wall three metres ahead, on which a picture of four colours is seen by the projector's own camera.

@@ -165,10 +165,11 @@ bool IsShared(const host::Material& material) {
   return mark == material_mark::kBody || mark == material_mark::kOther;
 }
 
-// A slide or a lit lens whose projector is gone.
+// A lit lens whose projector is gone. Slides stay: the user edits them, and an undo may bring back the
+// projector.
 bool LacksOwner(const host::Material& material, const host::Document& document) {
-  const host::Link owner = material.Data().GetLink(kCustomProjectorType);
-  return owner != host::Link() && !owner.Resolve(&document);
+  return material.Data().GetInt(kMaterialMark) == material_mark::kLensOn &&
+         !material.Data().GetLink(kCustomProjectorType).Resolve(&document);
 }
 
 std::unordered_set<const host::Material*> MaterialsOnTags(host::Document& document) {

@@ -18,8 +18,8 @@ void UpdateProjectorNode(host::Object& projector);
 // A custom casing gets its drawn material when the user has paused in editing it.
 void ScheduleViewUpdate(ProjectorState& state, host::Object& projector);
 
-// Removes the module's materials that nothing needs any more: neither a projector nor a texture tag. False
-// when a tag still holds one of them, so that it's worth another try.
+// Removes the module's materials that nothing needs any more: neither a projector nor a texture tag. Slides
+// are not among them. False when a tag still holds one of them, so that it's worth another try.
 bool PurgeUnusedModuleMaterials(host::Document* document);
 
 }  // namespace halvo
