@@ -102,6 +102,8 @@ bool StartModule() {
   SetPluginRootPath(folder.string());
   InitDatabaseLocation();
   SetUpDatabaseUpdates();
+  const host::Location user_files = host::StartupWriteFolder();
+  if (!user_files.empty()) DeleteFormerTextures(user_files / "halvo_gobo");
   return RegisterPlugins();
 }
 

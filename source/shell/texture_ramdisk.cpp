@@ -3,7 +3,9 @@
 #include <atomic>
 #include <memory>
 #include <mutex>
+#include <system_error>
 #include <utility>
+#include <vector>
 
 #include "host/console.h"
 
@@ -70,6 +72,19 @@ void DeleteRamDiskTexture(const host::Location& name) {
   if (name.empty()) return;
   const auto url = TextureRamDiskUrl(name);
   if (const auto* location = std::get_if<host::Location>(&url)) host::DeleteFile(*location);
+}
+
+void DeleteFormerTextures(const host::Location& folder) {
+  std::error_code error;
+  std::vector<host::Location> textures;
+  for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+       entry.increment(error)) {
+    if (entry->path().filename().native().starts_with("gobo_") &&
+        host::KindOf(entry->path()) != host::ItemKind::kDirectory) {
+      textures.push_back(entry->path());
+    }
+  }
+  for (const host::Location& texture : textures) host::DeleteFile(texture);
 }
 
 void ReleaseTextureRamDisk() {

@@ -19,6 +19,9 @@ bool WriteRamDiskTexture(const host::Bitmap* bitmap, const host::Location& name,
 bool RamDiskTextureExists(const host::Location& name);
 void DeleteRamDiskTexture(const host::Location& name);
 
+// Earlier versions kept them in a folder on the user's disk.
+void DeleteFormerTextures(const host::Location& folder);
+
 // Drops every texture. The next use starts anew.
 void ReleaseTextureRamDisk();
 

@@ -1,7 +1,8 @@
 #include "shell/texture_ramdisk.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "files.h"
 #include "host/console.h"
 #include "host/refusals.h"
 
@@ -41,6 +42,21 @@ TEST_F(TextureRamDiskTest, NamesCannotLeaveTheDisk) {
 TEST_F(TextureRamDiskTest, DoesWithoutItsIdWhenTheHostRefusesIt) {
   const host::Refusal refusal(host::Resource::kRamDiskById);
   EXPECT_TRUE(WriteRamDiskTexture(bitmap_.get(), "gobo.png", kPng, written_));
+}
+
+TEST(DeleteFormerTextures, LeavesWhatElseIsInTheFolder) {
+  const test::TemporaryFolder folder;
+  for (const char* name : {"gobo_7.tif", "gobo_render_1.png", "notes.txt"}) {
+    test::WriteFile(folder / name, "x");
+  }
+  std::filesystem::create_directory(folder / "gobo_folder");
+  DeleteFormerTextures(folder.path);
+  std::vector<std::string> left;
+  for (const auto& entry : std::filesystem::directory_iterator(folder.path)) {
+    left.push_back(entry.path().filename());
+  }
+  EXPECT_THAT(left, testing::UnorderedElementsAre("notes.txt", "gobo_folder"));
+  DeleteFormerTextures(folder / "nowhere");
 }
 
 TEST_F(TextureRamDiskTest, ReportsOnlyTheFirstFailure) {

@@ -30,6 +30,10 @@ struct CommandLine {
 // The folder that the module was loaded from.
 Location ModuleFolder();
 
+// Where the host lets modules keep files of the user from one run to the next: "halvo-host" in the user's
+// data folder. Nowhere when there is no such folder.
+Location StartupWriteFolder();
+
 // Makes the module's descriptions known. False when it has none.
 bool InitModuleResources();
 

@@ -29,6 +29,13 @@ void SetModuleFolder(const Location& folder) {
   Folder() = folder;
 }
 
+Location StartupWriteFolder() {
+  const char* data = std::getenv("XDG_DATA_HOME");
+  if (data && *data) return Location(data) / "halvo-host";
+  const char* home = std::getenv("HOME");
+  return home && *home ? Location(home) / ".local" / "share" / "halvo-host" : Location();
+}
+
 bool InitModuleResources() {
   const Location descriptions = ModuleFolder() / "res" / "description";
   if (KindOf(descriptions) != ItemKind::kDirectory) return false;
