@@ -25,7 +25,7 @@ class Gauged : public GeneratorPlugin {
   static constexpr int32_t kType = 999030;
 
   void Describe(Node& node, Description& description) override {
-    description.LoadText("custom 2015 \"Calculation\" data=999032 gui=999031\nreal 2016 \"Plain\"");
+    description.LoadText("custom 2015 \"Calculation\" data=GAUGE gui=GAUGEGUI\nreal 2016 \"Plain\"");
     if (node.Data().GetBool(kSwitch)) description.Hide(kShown);
   }
   bool SetParameter(Node& node, const ParameterId& id, const Value& value) override {
@@ -82,7 +82,7 @@ class AttributePageTest : public testing::Test {
  protected:
   AttributePageTest() {
     RegisterGenerator({.id = Gauged::kType}, std::make_unique<Gauged>);
-    RegisterGui({.id = kGui}, std::make_unique<GaugeGui>);
+    RegisterGui({.id = kGui, .symbol = "GAUGEGUI"}, std::make_unique<GaugeGui>);
     document_ = OpenDocument(std::make_unique<Document>());
     SetActiveDocument(document_);
     for (Object*& object : objects_) object = document_->InsertObject(NewObject(Gauged::kType));

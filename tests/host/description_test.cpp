@@ -13,7 +13,7 @@ group 2000 "Optics" columns=2
   choice 2001 "Input" 0="Width" 2="Distance"
   length 2002 "Screen width"
   group 2016 "Scale" hidden
-    custom 2017 "Throw ratio" data=1070177 gui=1070175
+    custom 2017 "Throw ratio" data=RATIO gui=SCALE
 button 5010 "Configure"
 )";
 
@@ -23,7 +23,7 @@ TEST(Description, IsReadFromText) {
   EXPECT_EQ(page.Find(2000)->settings.GetInt(element::kColumns), 2);
   EXPECT_THAT(page.Find(2001)->choices, ElementsAre(Pair(0, "Width"), Pair(2, "Distance")));
   EXPECT_EQ(page.Find(2017)->parent, 2016);
-  EXPECT_EQ(page.Find(2017)->gui, 1070175);
+  EXPECT_EQ(page.Find(2017)->gui, "SCALE");
   EXPECT_EQ(page.Find(5010)->parent, 0);
 }
 

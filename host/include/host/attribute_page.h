@@ -10,6 +10,7 @@ namespace host {
 class AttributePage;
 class Document;
 class Object;
+struct Registration;
 
 // Shows one parameter of a custom type among the attributes of the selected objects. The host creates it with
 // the factory that was registered for the element's GUI.
@@ -61,7 +62,7 @@ class AttributePage {
   std::vector<Object*> Objects() const;
   void Update();
   void ShowValue(const Row& row, const std::vector<Object*>& objects);
-  Row MakeRow(int32_t parameter, int32_t gui_id, std::string name);
+  Row MakeRow(int32_t parameter, const Registration& gui, std::string name);
   Size SizeOf(CustomGui& gui) const;
   void Edit(int32_t parameter, const Value& value, bool in_drag);
   void StartDrag(Document& document);

@@ -32,8 +32,9 @@ struct DescriptionElement {
   std::string kind;
   Container settings;
   std::vector<std::pair<int32_t, std::string>> choices;
-  int32_t data_type = 0;  // of a custom element
-  int32_t gui = 0;        // what shows it
+  // Of a custom element, by the symbols that they were registered with: its type, and what shows it.
+  std::string data_type;
+  std::string gui;
 
   bool IsHidden() const { return settings.GetBool(element::kHidden); }
   std::string Name() const { return settings.GetText(element::kName); }
@@ -43,7 +44,7 @@ class Description {
  public:
   // Adds what the resource says. Each line of it is an element, indented by two blanks more than its group:
   // its kind, its id and its name in quotes, then choices as 2="Distance", `hidden`, `summary`, columns=2,
-  // and for a custom one data=TYPE and gui=ID. "#" starts a comment line. False when there is no such
+  // and for a custom one data=TYPE and gui=GUI. "#" starts a comment line. False when there is no such
   // resource or a line makes no sense.
   bool Load(const std::string& resource);
   bool LoadText(std::string_view text);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "host/plugin.h"
@@ -36,6 +37,7 @@ struct PluginInfo {
   const Bitmap* icon = nullptr;  // the host keeps a copy
   int32_t level = 0;             // written to files with the plug-in's own values, and passed to its Read
   int priority = 0;              // scene hooks, video posts
+  std::string symbol = {};       // what descriptions call a data type or a GUI
 };
 
 template <typename T>
@@ -69,6 +71,8 @@ struct Registration {
 
 // None when there is no such plug-in.
 const Registration* FindRegistration(PluginKind kind, int32_t id);
+// By the symbol that descriptions use.
+const Registration* FindRegistration(PluginKind kind, std::string_view symbol);
 // In the order in which they were made.
 std::vector<const Registration*> Registrations(PluginKind kind);
 std::shared_ptr<const Bitmap> IconOf(int32_t id);

@@ -101,6 +101,13 @@ const Registration* FindRegistration(PluginKind kind, int32_t id) {
   return Find(registry, kind, id);
 }
 
+const Registration* FindRegistration(PluginKind kind, std::string_view symbol) {
+  for (const Registration* registration : Registrations(kind)) {
+    if (registration->info.symbol == symbol) return registration;
+  }
+  return nullptr;
+}
+
 std::vector<const Registration*> Registrations(PluginKind kind) {
   Registry& registry = TheRegistry();
   const std::lock_guard lock(registry.mutex);

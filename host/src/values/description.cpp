@@ -35,9 +35,9 @@ bool ReadElement(std::string_view line, DescriptionElement& element) {
     } else if (word == "columns") {
       element.settings.Set(element::kColumns, in.Integer<int32_t>());
     } else if (word == "data") {
-      element.data_type = in.Integer<int32_t>();
+      element.data_type = in.Word();
     } else if (word == "gui") {
-      element.gui = in.Integer<int32_t>();
+      element.gui = in.Word();
     } else {
       in.Fail("unknown setting");
     }

@@ -55,11 +55,10 @@ Size AttributePage::SizeOf(CustomGui& gui) const {
   return {width_ > 0 ? width_ : preferred.width, preferred.height};
 }
 
-AttributePage::Row AttributePage::MakeRow(int32_t parameter, int32_t gui_id, std::string name) {
-  Row row{parameter, gui_id, std::move(name), nullptr};
-  const Registration* registration = FindRegistration(PluginKind::kGui, gui_id);
-  row.gui = registration ? registration->create_gui() : nullptr;
-  if (!row.gui || !row.gui->Open(gui_id, SizeOf(*row.gui))) return row;
+AttributePage::Row AttributePage::MakeRow(int32_t parameter, const Registration& gui, std::string name) {
+  Row row{parameter, gui.info.id, std::move(name), nullptr};
+  row.gui = gui.create_gui();
+  if (!row.gui || !row.gui->Open(row.gui_id, SizeOf(*row.gui))) return row;
   row.gui->page_ = this;
   row.gui->parameter_ = parameter;
   row.gui->window_->owner = row.gui;
@@ -72,11 +71,13 @@ void AttributePage::Update() {
   before.swap(rows_);
   Description page = objects.empty() ? Description() : objects.front()->Describe();
   for (const DescriptionElement& element : page.Elements()) {
-    if (element.gui == 0 || !page.FindVisible(element.id)) continue;
+    if (element.gui.empty() || !page.FindVisible(element.id)) continue;
+    const Registration* gui = FindRegistration(PluginKind::kGui, element.gui);
+    if (!gui) continue;
     const auto same = std::find_if(before.begin(), before.end(), [&](const Row& row) {
-      return row.parameter == element.id && row.gui_id == element.gui;
+      return row.parameter == element.id && row.gui_id == gui->info.id;
     });
-    Row row = same != before.end() ? *same : MakeRow(element.id, element.gui, element.Name());
+    Row row = same != before.end() ? *same : MakeRow(element.id, *gui, element.Name());
     if (row.gui && row.gui->IsOpen()) rows_.push_back(std::move(row));
   }
   // Those that are left out close at once. One that is just calling back lives until it has returned.

@@ -25,6 +25,15 @@ template <>
 constexpr const char* kNameOf<TrScaleData> = "Projector Throw Ratio Scale";
 
 template <class Record>
+constexpr const char* kSymbolOf = "";
+template <>
+constexpr const char* kSymbolOf<InfoSheetData> = "LVINFOSHEET";
+template <>
+constexpr const char* kSymbolOf<CalcBlockData> = "LVCALCBLOCK";
+template <>
+constexpr const char* kSymbolOf<TrScaleData> = "LVTRSCALE";
+
+template <class Record>
 constexpr std::int32_t kLevelOf = 0;
 template <>
 constexpr std::int32_t kLevelOf<InfoSheetData> = 1;
@@ -119,9 +128,12 @@ template class GadgetData<TrScaleData>;
 template <class Record>
 bool RegisterGadgetData() {
   constexpr std::int32_t kDataTypeFlags = 520;
-  return host::RegisterDataType(
-      {.id = kTypeOf<Record>, .name = kNameOf<Record>, .flags = kDataTypeFlags, .level = kLevelOf<Record>},
-      std::make_unique<GadgetData<Record>>);
+  return host::RegisterDataType({.id = kTypeOf<Record>,
+                                 .name = kNameOf<Record>,
+                                 .flags = kDataTypeFlags,
+                                 .level = kLevelOf<Record>,
+                                 .symbol = kSymbolOf<Record>},
+                                std::make_unique<GadgetData<Record>>);
 }
 template bool RegisterGadgetData<InfoSheetData>();
 template bool RegisterGadgetData<CalcBlockData>();
