@@ -86,6 +86,31 @@ TEST_F(PageButtonsTest, PresetsGoFromOneProjectorToAnother) {
   EXPECT_THAT(script_.FileQuestions(), SizeIs(1));
 }
 
+TEST_F(PageButtonsTest, WhatAPageTakesAPresetTakesToo) {
+  ProjectorOnStage projector(document_), other(document_);
+  projector.Edit(param::kMatrixH, int32_t{2000000});
+  projector.Edit(param::kMatrixV, int32_t{-1});
+  projector.Edit(param::kBodyWidth, -50.0);
+  projector.Edit(param::kLumens, -1.0);
+  projector.Edit(param::kThrowRatioMin, 3.0);  // above the largest
+  EXPECT_EQ(projector->Data().GetInt(param::kMatrixH), 1000000);
+  EXPECT_EQ(projector.Real(param::kBodyWidth), 1);
+  EXPECT_EQ(projector.Real(param::kLumens), 0);
+  EXPECT_EQ(projector.Real(param::kThrowRatioMax), 3);
+
+  setenv("LV_PRESET_FILE", (folder_ / "preset.json").c_str(), 1);
+  projector->PressButton(param::kSavePresetButton);
+  other->PressButton(param::kLoadPresetButton);
+  EXPECT_THAT(script_.Messages(), IsEmpty());
+  EXPECT_EQ(other->Data().GetInt(param::kMatrixH), 1000000);
+
+  test::WriteFile(folder_ / "preset.json",
+                  R"({"format": "halvo.customprojector", "lumens": 1e300, "body": {"width": 1e300}})");
+  other->PressButton(param::kLoadPresetButton);
+  EXPECT_EQ(other.Real(param::kLumens), 1000000);
+  EXPECT_EQ(other.Real(param::kBodyWidth), 1000);
+}
+
 TEST_F(PageButtonsTest, RefusedPresetsLeaveEverythingAsItWas) {
   ProjectorOnStage projector(document_);
   const host::Container before = projector->Data();

@@ -8,6 +8,7 @@
 #include "projector/slides/projector_materials.h"
 #include "projector/slides/slide_update.h"
 #include "projector/state/projector_update.h"
+#include "rules/model/custom_limits.h"
 #include "rules/model/custom_parameters.h"
 
 namespace halvo {
@@ -79,7 +80,10 @@ void LoadCustomPreset(ProjectorState& state, host::Object& projector) {
     document->StartUndo();
     document->AddUndo(host::UndoType::kWholeObject, projector);
   }
-  ApplyRule(projector.Data(), [&](ProjectorParameters& p) { ApplyCustomPreset(p, preset); });
+  ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+    ApplyCustomPreset(p, preset);
+    HoldCustomFieldsInRange(p);
+  });
   if (document) document->EndUndo();
   ScheduleViewUpdate(state, projector);
   SettleProjector(state, projector);

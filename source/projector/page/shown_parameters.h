@@ -1,4 +1,4 @@
-// Parameters that a projector shows otherwise than it stores them.
+// Parameters that a projector shows otherwise than it stores them, or that don't take every value.
 #pragma once
 
 #include "host/container.h"
@@ -8,7 +8,7 @@ namespace halvo {
 
 // True when the parameter is one of them.
 bool GetShownParameter(const host::Container& projector, std::int32_t id, host::Value& value);
-// The lens shift goes as far as the image circle allows.
+// The lens shift goes as far as the image circle allows, and the fields of a custom projector to their ends.
 bool SetShownParameter(ModelCache& cache, host::Container& projector, std::int32_t id,
                        const host::Value& value);
 

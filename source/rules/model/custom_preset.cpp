@@ -37,14 +37,13 @@ const json& Section(const json& document, const char* key) {
 }
 
 void ReadPixels(const json& matrix, const char* key, std::int32_t& pixels) {
-  constexpr std::int64_t kMost = 1000000;
   const json* value = PresetMember(matrix, key);
   if (!value) return;
   const std::string name = std::string("matrix.") + key;
   if (!value->is_number_integer()) throw PresetRefused{name + " must be a whole number of pixels"};
-  const bool too_large = value->is_number_unsigned() && value->get<std::uint64_t>() > kMost;
+  const bool too_large = value->is_number_unsigned() && value->get<std::uint64_t>() > kMostPresetPixels;
   if (too_large || value->get<std::int64_t>() < 1) {
-    throw PresetRefused{name + " must be between 1 and " + std::to_string(kMost)};
+    throw PresetRefused{name + " must be between 1 and " + std::to_string(kMostPresetPixels)};
   }
   pixels = value->get<std::int32_t>();
 }
@@ -177,8 +176,8 @@ CustomProjectorPreset MakeCustomProjectorPreset(const CustomProjectorFields& f, 
   p.lens.l2 = PositiveOr(f.lens.l2, 0);
   p.lens.l3 = PositiveOr(f.lens.l3, 0);
   p.lens.rotation_deg = f.lens.rotation_deg;
-  p.matrix_width = std::max(f.matrix_h, 1);
-  p.matrix_height = std::max(f.matrix_v, 1);
+  p.matrix_width = std::clamp(f.matrix_h, 1, kMostPresetPixels);
+  p.matrix_height = std::clamp(f.matrix_v, 1, kMostPresetPixels);
   p.lumens = PositiveOr(f.lumens, 0);
   p.shift_up = half_travel(f.shift_up);
   p.shift_down = half_travel(f.shift_down);

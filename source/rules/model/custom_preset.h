@@ -10,6 +10,7 @@
 namespace halvo {
 
 inline constexpr std::string_view kCustomPresetFormat = "halvo.customprojector";
+inline constexpr std::int32_t kMostPresetPixels = 1000000;  // across or down
 
 struct CustomProjectorPreset {
   std::string name = "Custom Projector";

@@ -184,8 +184,7 @@ void ProjectorConfigDialog::BuildCustomSection() {
       } else if (row.gadget == config::kFrameSwitch) {
         AddCheckbox(row.gadget, "");
       } else {
-        const bool is_whole = row.gadget == config::kMatrixH || row.gadget == config::kMatrixV;
-        AddNumber(row.gadget, {.decimals = is_whole ? 0 : 3}, {.fit = host::Fit::kAcross, .width = 70});
+        AddNumber(row.gadget, RangeOfField(row.gadget), {.fit = host::Fit::kAcross, .width = 70});
       }
     }
     EndGroup();

@@ -6,6 +6,7 @@
 
 #include "engine/lens/accessory_choice.h"
 #include "engine/lens/custom_shift.h"
+#include "rules/model/custom_limits.h"
 #include "windows/configuration/visibility_keys.h"
 
 namespace halvo {
@@ -122,6 +123,19 @@ bool IsFieldOfLens(int32_t gadget, int32_t lens_type) {
     default:
       return true;
   }
+}
+
+host::NumberRange RangeOfField(int32_t gadget) {
+  host::NumberRange range;
+  for (const ConfigField& field : CustomFieldTable()) {
+    if (field.gadget != gadget) continue;
+    range.decimals = std::holds_alternative<int32_t>(field.fallback) ? 0 : 3;
+    if (const auto limits = RangeOfCustomField(field.parameter)) {
+      range.lowest = limits->lowest;
+      range.highest = limits->highest;
+    }
+  }
+  return range;
 }
 
 host::Value TidiedFieldValue(int32_t gadget, const host::Value& value) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "host/container.h"
+#include "host/dialog.h"
 #include "rules/projector/parameters.h"
 
 namespace halvo {
@@ -77,6 +78,9 @@ inline bool IsCustom(const ConfigValues& values) {
 
 // A bent lens has more lengths than a straight one.
 bool IsFieldOfLens(int32_t gadget, int32_t lens_type);
+
+// Of a number.
+host::NumberRange RangeOfField(int32_t gadget);
 
 // As typed: a shift above 10 is a percentage.
 host::Value TidiedFieldValue(int32_t gadget, const host::Value& value);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/lens/optics_edits.h"
 #include "host/application.h"
 #include "host/console.h"
 #include "host/document.h"
@@ -171,6 +172,10 @@ bool ProjectorConfigDialog::Command(int32_t gadget, const host::Container& messa
     case config::kLensType:
       ChooseLensType();
       break;
+    case config::kThrowRatioMin:
+    case config::kThrowRatioMax:
+      HoldThrowRatios();
+      break;
     case config::kApply:
       ApplyAndClose();
       break;
@@ -220,6 +225,15 @@ void ProjectorConfigDialog::ChooseLensType() {
   staged_ = ShownValues();
   RebuildSections();
   PushStagedToGadgets();
+}
+
+// The largest is never below the smallest.
+void ProjectorConfigDialog::HoldThrowRatios() {
+  double smallest = host::AsReal(Get(config::kThrowRatioMin));
+  double largest = host::AsReal(Get(config::kThrowRatioMax));
+  ClampThrowRangeInPlace(smallest, largest);
+  Set(config::kThrowRatioMin, smallest);
+  Set(config::kThrowRatioMax, largest);
 }
 
 void ProjectorConfigDialog::ToggleEye(int32_t gadget) {

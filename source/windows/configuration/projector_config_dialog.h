@@ -58,6 +58,7 @@ class ProjectorConfigDialog final : public host::Dialog {
   void ChooseBrand();
   void ChooseModel(quern::RowId model);
   void ChooseLensType();
+  void HoldThrowRatios();
   void ToggleEye(int32_t gadget);
   void RefreshHeader();
   void RefreshSpecifications();

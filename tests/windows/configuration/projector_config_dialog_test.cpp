@@ -118,6 +118,23 @@ TEST_F(ProjectorConfigDialogTest, ApplyTakesWhatIsStillBeingTyped) {
   EXPECT_EQ(projector.Real(param::kBodyWidth), 72.5);
 }
 
+TEST_F(ProjectorConfigDialogTest, FieldsStopWhereAProjectorDoes) {
+  projector.Edit(param::kSource, int32_t{1});
+  host::Dialog& panel = Open();
+  struct {
+    int32_t gadget;
+    double typed, held;
+  } const cases[] = {{config::kBodyWidth, -50, 1},
+                     {config::kMatrixH, 2000000, 1000000},
+                     {config::kLumens, -1, 0},
+                     {config::kThrowRatioMin, 4, 4}};
+  for (const auto& c : cases) {
+    host::Change(panel, c.gadget, c.typed);
+    EXPECT_EQ(host::AsReal(panel.Get(c.gadget)), c.held) << c.gadget;
+  }
+  EXPECT_EQ(host::AsReal(panel.Get(config::kThrowRatioMax)), 4) << "not below the smallest";
+}
+
 TEST_F(ProjectorConfigDialogTest, ClosingAsksOnlyWhenSomethingWouldBeLost) {
   host::Press(Open(), config::kClose);
   EXPECT_TRUE(user.Questions().empty());
