@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <limits>
 
-#include "database/projector_database_writer.h"
 #include "engine/lens/accessory_choice.h"
 #include "parity/toolkit/scratch_database.h"
 #include "projectordatabase/catalogue/lookups.h"
+#include "projectordatabase/writer/projector_database_writer.h"
 
 namespace halvo::parity {
 namespace {
@@ -23,7 +23,8 @@ std::int32_t TranslateChoice(std::int32_t choice, const Translate& translate) {
 // Adds the rows of one accessory.
 class LinkWriter {
  public:
-  LinkWriter(ProjectorDatabaseWriter& writer, quern::RowId brand, quern::RowId projector, quern::RowId lens)
+  LinkWriter(quern::ProjectorDatabaseWriter& writer, quern::RowId brand, quern::RowId projector,
+             quern::RowId lens)
       : writer_(writer), brand_(brand), projector_(projector), lens_(lens) {}
 
   quern::RowId Write(const json& link) {
@@ -64,7 +65,7 @@ class LinkWriter {
 
   void Check(bool succeeded, const std::string& step) const { CheckScratchStep(succeeded, step, error_); }
 
-  ProjectorDatabaseWriter& writer_;
+  quern::ProjectorDatabaseWriter& writer_;
   const quern::RowId brand_;
   const quern::RowId projector_;
   const quern::RowId lens_;
@@ -82,7 +83,7 @@ ScratchAccessories::ScratchAccessories(const json& links) {
 }
 
 void ScratchAccessories::AddRows(const std::filesystem::path& path, const json& links) {
-  ProjectorDatabaseWriter writer(path);
+  quern::ProjectorDatabaseWriter writer(path);
   std::string error;
   const auto check = [&](bool succeeded, const char* step) { CheckScratchStep(succeeded, step, error); };
   check(writer.OpenForWriting(&error), "open");

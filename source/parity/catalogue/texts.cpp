@@ -2,7 +2,6 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "database/projector_database_writer.h"
 #include "engine/texts/axis_ticks.h"
 #include "engine/texts/color_scales.h"
 #include "engine/texts/number_texts.h"
@@ -12,6 +11,7 @@
 #include "parity/replay/lots.h"
 #include "parity/toolkit/scratch_database.h"
 #include "projectordatabase/catalogue/lookups.h"
+#include "projectordatabase/writer/projector_database_writer.h"
 #include "rules/test_card/canvas_layout.h"
 #include "rules/windows/spec_texts.h"
 
@@ -79,7 +79,7 @@ json ComposeName(const json& input) {
 
   std::string error;
   const auto check = [&](bool succeeded, const char* step) { CheckScratchStep(succeeded, step, error); };
-  ProjectorDatabaseWriter writer(path);
+  quern::ProjectorDatabaseWriter writer(path);
   check(writer.OpenForWriting(&error), "open");
   if (!brand_label.empty() && brand == 0) {
     brand = writer.InsertBrand(brand_label, &error);

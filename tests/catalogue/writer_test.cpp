@@ -1,22 +1,18 @@
-#include "database/projector_database_writer.h"
+#include "projectordatabase/writer/projector_database_writer.h"
 
 #include <gtest/gtest.h>
 
 #include "catalogue/sample_database.h"
 
-namespace halvo {
+namespace quern {
 namespace {
-
-using quern::DatabaseStatement;
-using quern::kSampleDatabase;
-using quern::TemporaryFolder;
 
 // Every row of a query as text: columns between bars, rows between line ends, NULL as a dash.
 std::string Rows(const std::filesystem::path& path, const std::string& sql) {
   sqlite3* handle = nullptr;
   sqlite3_open(path.string().c_str(), &handle);
-  const quern::DatabaseConnection database(handle);
-  const DatabaseStatement query = quern::PrepareStatement(handle, sql);
+  const DatabaseConnection database(handle);
+  const DatabaseStatement query = PrepareStatement(handle, sql);
   if (!query) return sqlite3_errmsg(handle);
   std::string text;
   while (sqlite3_step(query.get()) == SQLITE_ROW) {
@@ -44,7 +40,7 @@ class Writer : public testing::Test {
 };
 
 TEST_F(Writer, StoresWhatIsNotKnownAsNull) {
-  quern::ProjectorRow projector;
+  ProjectorRow projector;
   projector.Label = "New";
   projector.Width = 0.5;
   projector.IdChipTechnology = "2abc";
@@ -60,18 +56,18 @@ TEST_F(Writer, StoresWhatIsNotKnownAsNull) {
                  "IdProjector = 11"),
             "0|New||0.5|-|2|-|-|-|1|-|-|3");
 
-  quern::LensRow lens;
+  LensRow lens;
   lens.MinFValue = -1;
   EXPECT_EQ(writer.InsertLens(lens), 16);
   EXPECT_EQ(Rows(path, "SELECT * FROM Lenses WHERE IdLens = 16"), "16|-||-|-|-|-|-|-1.0|0.0");
 
-  quern::AccessoryFrameRow frame{.IdAccessory = 5, .IdFrameType = 2, .StackMaxTableMount = -7};
+  AccessoryFrameRow frame{.IdAccessory = 5, .IdFrameType = 2, .StackMaxTableMount = -7};
   EXPECT_TRUE(writer.UpsertAccessoryFrame(frame));
   EXPECT_EQ(Rows(path, "SELECT * FROM AccessoryFrame WHERE IdAccessory = 5"), "5|2|-|-|-");
 }
 
 TEST_F(Writer, ChangesAndDeletesRowsByTheirKeys) {
-  quern::LensRelation relation;
+  LensRelation relation;
   relation.CommercialRatioMin = 1.5;
   relation.ImageCirclePolygon = "[]";
   relation.LuminosityLossT = 4;
@@ -147,8 +143,8 @@ TEST_F(Writer, IsClosedOnceAndForAll) {
   // A reader keeps SQLite from tidying up by itself.
   sqlite3* handle = nullptr;
   sqlite3_open_v2(path.string().c_str(), &handle, SQLITE_OPEN_READONLY, nullptr);
-  const quern::DatabaseConnection reader(handle);
-  EXPECT_TRUE(quern::ReadUserVersion(handle));
+  const DatabaseConnection reader(handle);
+  EXPECT_TRUE(ReadUserVersion(handle));
   writer.UpdateBrand(1, "Renamed");
   writer.CloseWriter();
   writer.CloseWriter();
@@ -168,7 +164,7 @@ class SchemaUpgrade : public testing::Test {
   void Upgrade(const std::string& sql) {
     sqlite3* handle = nullptr;
     sqlite3_open(path.string().c_str(), &handle);
-    const quern::DatabaseConnection database(handle);
+    const DatabaseConnection database(handle);
     ASSERT_EQ(sqlite3_exec(handle, sql.c_str(), nullptr, nullptr, nullptr), SQLITE_OK)
         << sqlite3_errmsg(handle);
     EXPECT_TRUE(ProjectorDatabaseWriter(path).OpenForWriting());
@@ -266,4 +262,4 @@ TEST_F(SchemaUpgrade, MovesTheLossOfLightFromLensesToRelations) {
 }
 
 }  // namespace
-}  // namespace halvo
+}  // namespace quern

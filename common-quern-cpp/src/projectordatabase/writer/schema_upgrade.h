@@ -3,9 +3,9 @@
 
 #include <sqlite3.h>
 
-namespace halvo {
+namespace quern {
 
 // Harmless on a current file: what doesn't apply is skipped. The file's own schema version stays.
 void UpgradeSchema(sqlite3* database);
 
-}  // namespace halvo
+}  // namespace quern

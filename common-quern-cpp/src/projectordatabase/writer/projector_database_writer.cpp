@@ -1,30 +1,23 @@
-#include "database/projector_database_writer.h"
+#include "projectordatabase/writer/projector_database_writer.h"
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <utility>
 #include <variant>
 #include <vector>
 
-#include "database/schema_upgrade.h"
 #include "projectordatabase/file/fail.h"
+#include "projectordatabase/writer/schema_upgrade.h"
+#include "projectordatabase/writer/table_layout.h"
 #include "text/numbers.h"
 
-namespace halvo {
+namespace quern {
 namespace {
 
-using quern::DatabaseStatement;
-using quern::Fail;
-using quern::RowId;
 using std::string;
-
-using Value = std::variant<std::monostate, std::int32_t, double, string>;  // the first is NULL
-
-struct Column {
-  string name;
-  Value value;
-};
-using Columns = std::vector<Column>;
+using Value = DatabaseValue;
+using Columns = DatabaseRow;
 
 // A row's values for "not given" go back to the NULL that they came from.
 Value IdOrNull(RowId id) {
@@ -40,11 +33,11 @@ Value TextOrNull(const string& text) {
   return text.empty() ? Value() : text;
 }
 Value NumberOrNull(std::string_view text) {
-  const auto number = quern::TakeInteger(text);
+  const auto number = TakeInteger(text);
   return number ? Value(*number) : Value();
 }
 
-Columns ProjectorColumns(const quern::ProjectorRow& row) {
+Columns ProjectorColumns(const ProjectorRow& row) {
   return {{"IdBrand", row.IdBrand},
           {"Label", row.Label},
           {"Ref", row.Ref},
@@ -81,7 +74,7 @@ Columns ProjectorColumns(const quern::ProjectorRow& row) {
           {"IdSerie", IdOrNull(row.IdSerie)}};
 }
 
-Columns LensColumns(const quern::LensRow& row) {
+Columns LensColumns(const LensRow& row) {
   return {{"Ref", TextOrNull(row.Ref)},
           {"Label", row.Label},
           {"Model3DName", TextOrNull(row.Model3DName)},
@@ -93,7 +86,7 @@ Columns LensColumns(const quern::LensRow& row) {
           {"MaxFValue", row.MaxFValue}};
 }
 
-Columns RelationColumns(const quern::LensRelation& row) {
+Columns RelationColumns(const LensRelation& row) {
   return {{"CommercialRatioMin", row.CommercialRatioMin},
           {"CommercialRatioMax", row.CommercialRatioMax},
           {"FormulaRatioLWSW", row.FormulaRatioLWSW},
@@ -109,7 +102,7 @@ Columns RelationColumns(const quern::LensRelation& row) {
           {"LuminosityLossT", KnownOrNull(row.LuminosityLossT)}};
 }
 
-Columns AccessoryColumns(const quern::AccessoryRow& row) {
+Columns AccessoryColumns(const AccessoryRow& row) {
   return {{"Label", row.Label},
           {"Ref", TextOrNull(row.Ref)},
           {"IdAccessoryType", IdOrNull(row.IdAccessoryType)},
@@ -130,17 +123,22 @@ Columns Joined(Columns first, const Columns& second) {
 
 string Listed(const Columns& columns, const string& separator, const string& after_name) {
   string text;
-  for (const Column& column : columns) text += (text.empty() ? "" : separator) + column.name + after_name;
+  for (const DatabaseField& field : columns)
+    text += (text.empty() ? "" : separator) + field.column + after_name;
   return text;
 }
 
 void Bind(sqlite3_stmt* statement, int place, const Value& value) {
-  if (const auto* integer = std::get_if<std::int32_t>(&value)) {
-    sqlite3_bind_int(statement, place, *integer);
+  if (const auto* integer = std::get_if<std::int64_t>(&value)) {
+    sqlite3_bind_int64(statement, place, *integer);
   } else if (const auto* real = std::get_if<double>(&value)) {
     sqlite3_bind_double(statement, place, *real);
   } else if (const auto* text = std::get_if<string>(&value)) {
-    sqlite3_bind_text(statement, place, text->c_str(), -1, SQLITE_TRANSIENT);
+    sqlite3_bind_text(statement, place, text->data(), static_cast<int>(text->size()), SQLITE_TRANSIENT);
+  } else if (const auto* bytes = std::get_if<Bytes>(&value)) {
+    // No bytes at all are still no NULL, which a null pointer would be.
+    sqlite3_bind_blob64(statement, place, bytes->empty() ? "" : static_cast<const void*>(bytes->data()),
+                        bytes->size(), SQLITE_TRANSIENT);
   }
 }
 
@@ -150,7 +148,7 @@ DatabaseStatement Prepare(sqlite3* database, const string& sql, const Columns& v
     Fail(message, "database not open");
     return nullptr;
   }
-  DatabaseStatement statement = quern::PrepareStatement(database, sql);
+  DatabaseStatement statement = PrepareStatement(database, sql);
   if (!statement) Fail(message, sqlite3_errmsg(database));
   for (int place = 0; statement && place < static_cast<int>(values.size()); ++place) {
     Bind(statement.get(), place + 1, values[static_cast<std::size_t>(place)].value);
@@ -167,12 +165,13 @@ bool Run(sqlite3* database, const string& sql, const Columns& values, string* me
   return statement && Step(database, statement, message);
 }
 
-bool Put(sqlite3* database, const string& verb, const string& table, const Columns& columns,
-         string* message) {
+bool Put(sqlite3* database, const string& verb, const string& table, const Columns& columns, string* message,
+         const string& on_conflict = "") {
   string places;
   for (std::size_t i = 0; i < columns.size(); ++i) places += i ? ",?" : "?";
   return Run(database,
-             verb + " INTO " + table + " (" + Listed(columns, ", ", "") + ") VALUES (" + places + ");",
+             verb + " INTO " + table + " (" + Listed(columns, ", ", "") + ") VALUES (" + places + ")" +
+                 on_conflict + ";",
              columns, message);
 }
 
@@ -197,6 +196,30 @@ bool Delete(sqlite3* database, const string& table, const Columns& keys, string*
   return Run(database, "DELETE FROM " + table + " WHERE " + Listed(keys, " AND ", "=?") + ";", keys, message);
 }
 
+// The row with its names as SQL needs them. Nothing, with the reason in the message, when the table has no
+// such columns or the row lacks a key.
+std::optional<Columns> FittedRow(const TableLayout& table, const DatabaseRow& row, string* message) {
+  const auto has = [](const std::vector<string>& names, const string& name) {
+    return std::find(names.begin(), names.end(), name) != names.end();
+  };
+  std::vector<string> given;
+  Columns fitted;
+  for (const DatabaseField& field : row) {
+    if (!has(table.columns, field.column) || has(given, field.column)) {
+      Fail(message, "no place for " + field.column + " in the table " + table.name);
+      return std::nullopt;
+    }
+    given.push_back(field.column);
+    fitted.push_back({QuotedName(field.column), field.value});
+  }
+  const bool is_complete =
+      !table.keys.empty() &&
+      std::all_of(table.keys.begin(), table.keys.end(), [&](const string& key) { return has(given, key); });
+  if (is_complete) return fitted;
+  Fail(message, "no key for a row of the table " + table.name);
+  return std::nullopt;
+}
+
 bool IsLookupTable(const string& table) {
   constexpr std::array<std::string_view, 7> kTables = {
       "ChipTechnology", "LampType", "LensType", "AccessoryType", "ChassisColor", "LensMounting", "FrameType"};
@@ -216,7 +239,7 @@ bool ProjectorDatabaseWriter::OpenForWriting(string* message) {
   sqlite3* handle = nullptr;
   const int opened =
       sqlite3_open_v2(path_.string().c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
-  quern::DatabaseConnection database(handle);
+  DatabaseConnection database(handle);
   if (opened != SQLITE_OK) return Fail(message, handle ? sqlite3_errmsg(handle) : "unable to open database");
   UpgradeSchema(handle);
   database_ = std::move(database);
@@ -266,31 +289,31 @@ bool ProjectorDatabaseWriter::DeleteBrand(RowId id, string* message) {
   return Delete(database_.get(), "Brands", {{"IdBrand", id}}, message);
 }
 
-std::int32_t ProjectorDatabaseWriter::InsertProjector(const quern::ProjectorRow& row, string* message) {
+std::int32_t ProjectorDatabaseWriter::InsertProjector(const ProjectorRow& row, string* message) {
   return Insert(database_.get(), "Projectors", ProjectorColumns(row), message);
 }
-bool ProjectorDatabaseWriter::UpdateProjector(RowId id, const quern::ProjectorRow& row, string* message) {
+bool ProjectorDatabaseWriter::UpdateProjector(RowId id, const ProjectorRow& row, string* message) {
   return Update(database_.get(), "Projectors", ProjectorColumns(row), {{"IdProjector", id}}, message);
 }
 bool ProjectorDatabaseWriter::DeleteProjector(RowId id, string* message) {
   return Delete(database_.get(), "Projectors", {{"IdProjector", id}}, message);
 }
 
-std::int32_t ProjectorDatabaseWriter::InsertLens(const quern::LensRow& row, string* message) {
+std::int32_t ProjectorDatabaseWriter::InsertLens(const LensRow& row, string* message) {
   return Insert(database_.get(), "Lenses", LensColumns(row), message);
 }
-bool ProjectorDatabaseWriter::UpdateLens(RowId id, const quern::LensRow& row, string* message) {
+bool ProjectorDatabaseWriter::UpdateLens(RowId id, const LensRow& row, string* message) {
   return Update(database_.get(), "Lenses", LensColumns(row), {{"IdLens", id}}, message);
 }
 bool ProjectorDatabaseWriter::DeleteLens(RowId id, string* message) {
   return Delete(database_.get(), "Lenses", {{"IdLens", id}}, message);
 }
 
-bool ProjectorDatabaseWriter::UpsertRelation(const quern::LensRelation& row, string* message) {
+bool ProjectorDatabaseWriter::UpsertRelation(const LensRelation& row, string* message) {
   return Upsert(database_.get(), "Relations",
                 Joined(PairKeys(row.IdProjector, row.IdLens), RelationColumns(row)), message);
 }
-bool ProjectorDatabaseWriter::UpdateRelation(RowId projector, RowId lens, const quern::LensRelation& row,
+bool ProjectorDatabaseWriter::UpdateRelation(RowId projector, RowId lens, const LensRelation& row,
                                              string* message) {
   return Update(database_.get(), "Relations", RelationColumns(row), PairKeys(projector, lens), message);
 }
@@ -298,22 +321,21 @@ bool ProjectorDatabaseWriter::DeleteRelation(RowId projector, RowId lens, string
   return Delete(database_.get(), "Relations", PairKeys(projector, lens), message);
 }
 
-std::int32_t ProjectorDatabaseWriter::InsertAccessory(const quern::AccessoryRow& row, string* message) {
+std::int32_t ProjectorDatabaseWriter::InsertAccessory(const AccessoryRow& row, string* message) {
   return Insert(database_.get(), "Accessories", AccessoryColumns(row), message);
 }
-bool ProjectorDatabaseWriter::UpsertAccessory(RowId id, const quern::AccessoryRow& row, string* message) {
+bool ProjectorDatabaseWriter::UpsertAccessory(RowId id, const AccessoryRow& row, string* message) {
   return Upsert(database_.get(), "Accessories", Joined({{"IdAccessory", id}}, AccessoryColumns(row)),
                 message);
 }
-bool ProjectorDatabaseWriter::UpdateAccessory(RowId id, const quern::AccessoryRow& row, string* message) {
+bool ProjectorDatabaseWriter::UpdateAccessory(RowId id, const AccessoryRow& row, string* message) {
   return Update(database_.get(), "Accessories", AccessoryColumns(row), {{"IdAccessory", id}}, message);
 }
 bool ProjectorDatabaseWriter::DeleteAccessory(RowId id, string* message) {
   return Delete(database_.get(), "Accessories", {{"IdAccessory", id}}, message);
 }
 
-bool ProjectorDatabaseWriter::UpsertRelationAccessory(const quern::RelationAccessoryRow& row,
-                                                      string* message) {
+bool ProjectorDatabaseWriter::UpsertRelationAccessory(const RelationAccessoryRow& row, string* message) {
   return Upsert(database_.get(), "RelationAccessories",
                 Joined(PairKeys(row.IdProjector, row.IdLens), {{"IdAccessory", row.IdAccessory}}), message);
 }
@@ -322,8 +344,7 @@ bool ProjectorDatabaseWriter::DeleteRelationAccessory(RowId projector, RowId len
   return Delete(database_.get(), "RelationAccessories",
                 Joined(PairKeys(projector, lens), {{"IdAccessory", accessory}}), message);
 }
-bool ProjectorDatabaseWriter::UpsertProjectorAccessory(const quern::ProjectorAccessoryRow& row,
-                                                       string* message) {
+bool ProjectorDatabaseWriter::UpsertProjectorAccessory(const ProjectorAccessoryRow& row, string* message) {
   return Upsert(database_.get(), "ProjectorAccessories",
                 {{"IdProjector", row.IdProjector}, {"IdAccessory", row.IdAccessory}}, message);
 }
@@ -332,7 +353,7 @@ bool ProjectorDatabaseWriter::DeleteProjectorAccessory(RowId projector, RowId ac
                 {{"IdProjector", projector}, {"IdAccessory", accessory}}, message);
 }
 
-bool ProjectorDatabaseWriter::UpsertAccessoryFrame(const quern::AccessoryFrameRow& row, string* message) {
+bool ProjectorDatabaseWriter::UpsertAccessoryFrame(const AccessoryFrameRow& row, string* message) {
   if (!database_) return Fail(message, "database not open");
   if (row.IdFrameType < 1) {
     return Fail(message, "IdFrameType must name a FrameType row, got " + std::to_string(row.IdFrameType));
@@ -355,7 +376,7 @@ bool ProjectorDatabaseWriter::DeleteAccessoryFrame(RowId accessory, string* mess
   return Delete(database_.get(), "AccessoryFrame", {{"IdAccessory", accessory}}, message);
 }
 
-bool ProjectorDatabaseWriter::UpsertRelationAccessoryConflict(const quern::AccessoryConflictRow& row,
+bool ProjectorDatabaseWriter::UpsertRelationAccessoryConflict(const AccessoryConflictRow& row,
                                                               string* message) {
   if (!database_) return Fail(message, "database not open");
   if (row.ConflictType != 1 && row.ConflictType != 2) {
@@ -396,4 +417,26 @@ std::int32_t ProjectorDatabaseWriter::UpsertLookupRow(const string& table, const
   return id < 0 ? fail("lookup row vanished after insert: " + table + " / " + label) : id;
 }
 
-}  // namespace halvo
+bool ProjectorDatabaseWriter::PutRow(const string& table, const DatabaseRow& row, string* message) {
+  if (!database_) return Fail(message, "database not open");
+  const TableLayout layout = ReadTableLayout(database_.get(), table);
+  const auto fitted = FittedRow(layout, row, message);
+  if (!fitted) return false;
+  string updates;
+  for (const DatabaseField& field : *fitted)
+    updates += (updates.empty() ? "" : ", ") + field.column + "=excluded." + field.column;
+  return Put(database_.get(), "INSERT", QuotedName(table), *fitted, message,
+             " ON CONFLICT (" + QuotedNames(layout.keys) + ") DO UPDATE SET " + updates);
+}
+
+bool ProjectorDatabaseWriter::DeleteRow(const string& table, const DatabaseRow& keys, string* message) {
+  if (!database_) return Fail(message, "database not open");
+  const TableLayout layout = ReadTableLayout(database_.get(), table);
+  const auto fitted = FittedRow(layout, keys, message);
+  if (!fitted) return false;
+  if (fitted->size() != layout.keys.size())
+    return Fail(message, "more than the key of a row of the table " + table);
+  return Delete(database_.get(), QuotedName(table), *fitted, message);
+}
+
+}  // namespace quern

@@ -1,10 +1,10 @@
-#include "database/schema_upgrade.h"
+#include "projectordatabase/writer/schema_upgrade.h"
 
 #include <string>
 
 #include "projectordatabase/file/sqlite.h"
 
-namespace halvo {
+namespace quern {
 namespace {
 
 const std::string kFrameColumns =
@@ -76,7 +76,7 @@ void Migrate(sqlite3* database, const std::string& name, const std::string& scri
 
 bool HasColumn(sqlite3* database, const std::string& table, const std::string& column,
                const std::string& condition = "") {
-  const quern::DatabaseStatement probe = quern::PrepareStatement(
+  const DatabaseStatement probe = PrepareStatement(
       database, "SELECT 1 FROM pragma_table_info('" + table + "') WHERE name = ?" + condition + ";");
   if (!probe) return false;
   sqlite3_bind_text(probe.get(), 1, column.c_str(), -1, SQLITE_TRANSIENT);
@@ -147,4 +147,4 @@ void UpgradeSchema(sqlite3* database) {
   MoveLuminosityLoss(database);
 }
 
-}  // namespace halvo
+}  // namespace quern
