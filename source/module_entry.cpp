@@ -9,14 +9,17 @@
 
 #include "host/border.h"
 #include "host/console.h"
+#include "host/main_loop.h"
 #include "host/module.h"
 #include "networkconfig/database_update.h"
+#include "networkconfig/settings.h"
 #include "parity/replay/calc_parity.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
 #include "registrations.h"
 #include "report/window/report_export.h"
 #include "selftest/report_self_test.h"
+#include "shell/late_message.h"
 #include "shell/plugin_root.h"
 #include "shell/projector_prefs.h"
 #include "shell/texture_ramdisk.h"
@@ -65,11 +68,11 @@ void WriteDatabaseLine(const std::string& line) {
   host::WriteConsole("database", "@", {line});
 }
 
-// Where the projector database may lie, the best place first: installed by an update, else what a source tree
-// has.
+// Where the projector database may lie, the best place first: handed out by the company, installed by an
+// update, else what a source tree has.
 void InitDatabaseLocation() {
   const std::filesystem::path installed = "modules/common_quern/data/db/projectors.db.enc";
-  std::vector<std::filesystem::path> candidates;
+  std::vector<std::filesystem::path> candidates{quern::CurrentNetworkSettings().database};
   if (!PluginRootPath().empty()) candidates.push_back(PluginRootPath() / installed);
   candidates.push_back(quern::DefaultProjectorDatabasePath());
   candidates.push_back(SourceTreePath() / installed);
@@ -83,7 +86,10 @@ void SetUpDatabaseUpdates() {
   OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
   quern::SetUpDatabaseUpdates({.module_root = PluginRootPath(),
                                .channel = host::IsFlagSet(kTestChannelFlag),
-                               .log = WriteDatabaseLine});
+                               .log = WriteDatabaseLine,
+                               .notify = [](const std::string& notice) {
+                                 host::PostJob([notice] { ShowMessageAfterMouseUp(notice); });
+                               }});
 }
 
 void StartUpdateCheck() {

@@ -75,6 +75,15 @@ TEST_F(Install, LeavesTheOldFilesWhenAStepFails) {
   EXPECT_EQ(message, "unable to backup current database");
 }
 
+TEST_F(Install, SeesBeforehandWhetherThereIsAPlace) {
+  EXPECT_TRUE(CanInstall(folder / "new/db", 1000));
+  EXPECT_EQ(FilesIn(folder / "new"), std::set<std::string>{});
+  EXPECT_FALSE(CanInstall(target, std::uint64_t{1} << 62, &message));
+  EXPECT_EQ(message.find("there is no room for "), 0u) << message;
+  EXPECT_FALSE(CanInstall("/proc/halvo/db", 1000, &message));
+  EXPECT_EQ(message.find("there is no permission to write into /proc/halvo ("), 0u) << message;
+}
+
 // Each thread stands for a program: the lock belongs to the open folder, not to the process.
 TEST_F(Install, KeepsFileAndManifestTogetherWhenTwoProgramsInstall) {
   const struct {

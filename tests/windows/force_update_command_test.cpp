@@ -3,13 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
-#include "host/main_loop.h"
 #include "host/registration.h"
 #include "host/script.h"
 #include "networkconfig/database_update.h"
+#include "windows/background_messages.h"
 
 namespace halvo {
 namespace {
@@ -21,11 +18,7 @@ TEST(ForceDatabaseUpdateCommand, TellsTheUserWhatCameOfIt) {
 
   const host::Script user;
   EXPECT_TRUE(host::RunCommand(1069365));
-  for (int i = 0; i < 500 && user.Messages().empty(); ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    host::RunPending();
-  }
-  EXPECT_THAT(user.Messages(), testing::ElementsAre("Plugin root path is not set."));
+  EXPECT_THAT(AwaitMessages(user), testing::ElementsAre("Plugin root path is not set."));
   host::ForgetRegistrations();
 }
 

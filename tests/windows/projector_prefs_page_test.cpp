@@ -11,6 +11,7 @@
 #include "rules/windows/connection_report.h"
 #include "shell/prefs_gradient.h"
 #include "shell/projector_prefs.h"
+#include "windows/background_messages.h"
 
 namespace halvo {
 namespace {
@@ -99,6 +100,16 @@ TEST_F(PrefsPageTest, ItsDescriptionShowsEveryPreference) {
     EXPECT_EQ(description.Find(shown.id) == nullptr, hidden) << shown.id;
   }
   for (const std::int32_t id : {1025, 1031, 1180, 1190, 1191, 1192}) EXPECT_TRUE(description.Find(id)) << id;
+}
+
+TEST_F(PrefsPageTest, TestsTheConnectionWhileTheHostStaysUsable) {
+  const host::Script user;
+  host::MessageData button;
+  button.parameter = pref::kTestConnection;
+  EXPECT_TRUE(plugin_->OnMessage(node_, host::message::kButton, button));
+  EXPECT_THAT(user.Messages(), testing::IsEmpty());
+  EXPECT_THAT(AwaitMessages(user), testing::ElementsAre(testing::HasSubstr("Proxy: ")));
+  EXPECT_EQ(user.Status(), "");
 }
 
 TEST(ConnectionReport, SaysHowTheServerWasReached) {

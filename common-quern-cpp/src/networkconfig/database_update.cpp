@@ -1,9 +1,11 @@
 #include "networkconfig/database_update.h"
 
+#include <atomic>
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <sstream>
@@ -19,6 +21,7 @@
 #include "projectordatabase/file/folder_lock.h"
 #include "projectordatabase/install/database_candidates.h"
 #include "projectordatabase/install/install.h"
+#include "text/numbers.h"
 
 namespace quern {
 namespace {
@@ -111,8 +114,10 @@ std::string FeedAddress(const NetworkSettings& settings, std::int32_t channel) {
 // One comparison with the server, and what it needs.
 class Synchronisation {
  public:
-  explicit Synchronisation(const DatabaseUpdateSetup& setup)
-      : installed_(MakeDatabaseFilePaths(fs::path(setup.module_root) / "modules/common_quern/data/db")),
+  explicit Synchronisation(
+      const DatabaseUpdateSetup& setup, ShowProgress show_progress = [](const std::string&) {})
+      : show_progress_(std::move(show_progress)),
+        installed_(MakeDatabaseFilePaths(fs::path(setup.module_root) / "modules/common_quern/data/db")),
         settings_(CurrentNetworkSettings()),
         feed_(FeedAddress(settings_, setup.channel)) {
     status.local_version = LocalDatabaseVersion(installed_.database);
@@ -120,6 +125,7 @@ class Synchronisation {
 
   // Fills the status. False when the server's database cannot be used.
   bool Compare() {
+    show_progress_("Projector database: asking the server");
     // The folder is made only now: a program that ends while the server keeps it waiting leaves nothing
     // behind.
     std::ostringstream text;
@@ -151,11 +157,14 @@ class Synchronisation {
     if (manifest_.payload_bytes > kLargestDatabase) {
       return Fail(&status.error, "The database server announces a database that is too large.");
     }
+    std::string reason;
+    if (!CanInstall(installed_.database, manifest_.payload_bytes, &reason)) return FailToInstall(reason);
     const fs::path download = *folder_ / "projectors.db.enc";
     std::ofstream file(download, std::ios::binary);
-    if (!Download("/projectors.db.enc", manifest_.payload_bytes, file)) return false;
+    if (!Download("/projectors.db.enc", manifest_.payload_bytes, file, ShowReceived(manifest_.payload_bytes)))
+      return false;
     if (!IsWritten(file)) return false;
-    std::string reason;
+    show_progress_("Projector database: checking what has come");
     if (!MatchesPayload(download, manifest_path_, &reason)) {
       return Fail(&status.error, "The downloaded database is refused: " + reason + ".");
     }
@@ -163,7 +172,7 @@ class Synchronisation {
     const bool installed =
         VerifyDownloadedDatabase(download, manifest_path_, installed_.database, installed_.manifest, &reason);
     SharedDatabaseService().DropLoadedDatabase();
-    if (!installed) return Fail(&status.error, "The new database cannot be installed: " + reason + ".");
+    if (!installed) return FailToInstall(reason);
     status.local_version = manifest_.version;
     return true;
   }
@@ -174,6 +183,10 @@ class Synchronisation {
   bool IsInstalledDatabaseWhole() const {
     DatabaseManifest manifest;
     return ReadManifest(installed_.manifest, manifest) && IsFileOfManifest(installed_.database, manifest);
+  }
+
+  bool FailToInstall(const std::string& reason) {
+    return Fail(&status.error, "The new database cannot be installed: " + reason + ".");
   }
 
   // Reads all of it: a database that lacks something must not take the place of one that is whole.
@@ -191,8 +204,19 @@ class Synchronisation {
     return !catalogue.Projectors.empty() || Fail(&status.error, "The downloaded database has no projectors.");
   }
 
-  bool Download(const char* name, std::uint64_t most_bytes, std::ostream& target) {
-    const HttpResult result = HttpGet(feed_ + name, settings_, most_bytes, target);
+  // Shows how much of a document of known size has come.
+  std::function<void(std::uint64_t)> ShowReceived(std::uint64_t total) {
+    const auto megabytes = [](std::uint64_t bytes) { return FixedText(static_cast<double>(bytes) / 1e6, 1); };
+    return [this, all = " of " + megabytes(total) + " MB", megabytes,
+            shown = std::string()](std::uint64_t received) mutable {
+      const std::string now = megabytes(received);
+      if (now != std::exchange(shown, now)) show_progress_("Projector database: " + now + all);
+    };
+  }
+
+  bool Download(const std::string& name, std::uint64_t most_bytes, std::ostream& target,
+                const std::function<void(std::uint64_t)>& tell_received = {}) {
+    const HttpResult result = HttpGet(feed_ + name, settings_, most_bytes, target, tell_received);
     return result.IsOk() || Fail(&status.error, result.Message() + " (" + result.detail + ")");
   }
 
@@ -201,6 +225,7 @@ class Synchronisation {
     return file || Fail(&status.error, "The download cannot be written to the disk.");
   }
 
+  const ShowProgress show_progress_;
   std::optional<PrivateFolder> folder_;
   fs::path manifest_path_;
   const DatabaseFilePaths installed_;
@@ -208,6 +233,9 @@ class Synchronisation {
   const std::string feed_;
   DatabaseManifest manifest_;
 };
+
+// Whether the user has been told in this run that the server's database needs a newer module.
+std::atomic<bool> is_newer_module_told = false;
 
 constexpr const char* kNoRoot = "Plugin root path is not set.";
 
@@ -217,12 +245,12 @@ DatabaseUpdateStatus Refusal(const char* error) {
   return status;
 }
 
-DatabaseUpdateStatus Synchronise(bool is_forced) {
+DatabaseUpdateStatus Synchronise(bool is_forced, const ShowProgress& show_progress) {
   const DatabaseUpdateSetup setup = CurrentSetup();
   if (setup.module_root.empty()) return Refusal(kNoRoot);
   const DownloadRun run;
   if (!run.IsOurs()) return Refusal("A database download is already running.");
-  Synchronisation synchronisation(setup);
+  Synchronisation synchronisation(setup, show_progress);
   synchronisation.status.ok =
       synchronisation.Compare() &&
       ((!is_forced && !synchronisation.status.has_update) || synchronisation.Install());
@@ -245,9 +273,11 @@ std::string DatabaseFeedUrl(std::int32_t channel) {
   return FeedAddress(CurrentNetworkSettings(), channel);
 }
 
-bool ForceUpdate(std::string& version, std::string& error, bool& needs_newer_module) {
-  const DatabaseUpdateStatus status = Synchronise(true);
+bool ForceUpdate(std::string& version, std::string& error, bool& needs_newer_module,
+                 const ShowProgress& show_progress) {
+  const DatabaseUpdateStatus status = Synchronise(true, show_progress);
   needs_newer_module = status.needs_newer_module;
+  if (needs_newer_module) is_newer_module_told = true;
   (status.ok ? version : error) = status.ok ? status.local_version : status.error;
   return status.ok;
 }
@@ -262,11 +292,14 @@ DatabaseUpdateStatus CheckDatabaseUpdateStatus() {
 
 void StartupUpdateCheckThread(bool is_switched_on) {
   try {
-    const auto log = CurrentSetup().log;
-    if (!is_switched_on) return log("[Projector] update check skipped: switched off in the preferences");
-    if (CurrentNetworkSettings().server.empty()) return;
-    const DatabaseUpdateStatus status = Synchronise(false);
-    if (!status.ok) log("[Projector] database update failed: " + status.error);
+    const DatabaseUpdateSetup setup = CurrentSetup();
+    if (!is_switched_on)
+      return setup.log("[Projector] update check skipped: switched off in the preferences");
+    const NetworkSettings settings = CurrentNetworkSettings();
+    if (settings.server.empty() && settings.deployment_problem.empty()) return;
+    const DatabaseUpdateStatus status = Synchronise(false, [](const std::string&) {});
+    if (!status.ok) setup.log("[Projector] database update failed: " + status.error);
+    if (status.needs_newer_module && !is_newer_module_told.exchange(true)) setup.notify(status.error);
   } catch (const std::exception&) {
     // Out of memory, most likely. Nobody waits for this thread, and the old database is still there.
   }

@@ -11,7 +11,9 @@ namespace quern {
 struct DatabaseUpdateSetup {
   std::string module_root;   // in UTF-8; the database lies in a folder below it
   std::int32_t channel = 0;  // 1 for the test channel
-  std::function<void(const std::string& line)> log = [](const std::string&) {};  // any thread may call it
+  // Any thread may call these: a line for the console, and something that the user should read.
+  std::function<void(const std::string& line)> log = [](const std::string&) {};
+  std::function<void(const std::string& notice)> notify = [](const std::string&) {};
 };
 
 // Once, when the module starts. Also hands over the key of encrypted databases, where one is configured.
@@ -21,8 +23,11 @@ std::string DatabaseChannelPath(std::int32_t channel);
 std::string DatabaseFeedUrl(std::int32_t channel);
 
 // Downloads and installs the server's database whether or not it is newer. Only one of the texts is set: the
-// installed version on success, else the error.
-bool ForceUpdate(std::string& version, std::string& error, bool& needs_newer_module);
+// installed version on success, else the error. Tells, in a line for the user, how far it is.
+using ShowProgress = std::function<void(const std::string& line)>;
+bool ForceUpdate(
+    std::string& version, std::string& error, bool& needs_newer_module,
+    const ShowProgress& show_progress = [](const std::string&) {});
 
 struct DatabaseUpdateStatus {
   bool ok = false;
@@ -37,7 +42,8 @@ struct DatabaseUpdateStatus {
 DatabaseUpdateStatus CheckDatabaseUpdateStatus();
 
 // The body of the thread that the module starts with the program. Installs a newer database, also in the
-// place of a damaged one; writes what goes wrong to the log. Without a server there is nothing to check.
+// place of a damaged one; writes what goes wrong to the log. Without a server there is nothing to check. That
+// the server's database needs a newer module is told once, as the user can do something about it.
 void StartupUpdateCheckThread(bool is_switched_on);
 
 }  // namespace quern

@@ -5,7 +5,9 @@
 #include <signal.h>
 
 #include <array>
+#include <cerrno>
 #include <memory>
+#include <system_error>
 
 namespace quern {
 namespace {
@@ -48,14 +50,21 @@ class PipeSignalBlock {
 struct Receiver {
   std::ostream& output;
   std::uint64_t most_bytes;
+  const std::function<void(std::uint64_t)>& tell_received;
   std::uint64_t received = 0;
+  int disk_error = 0;
 };
 
 std::size_t Receive(char* data, std::size_t, std::size_t size, void* target) {
   Receiver& receiver = *static_cast<Receiver*>(target);
   if (receiver.received > receiver.most_bytes) return 0;
   receiver.received += size;
-  return receiver.output.write(data, static_cast<std::streamsize>(size)) ? size : 0;
+  if (!receiver.output.write(data, static_cast<std::streamsize>(size))) {
+    receiver.disk_error = errno;
+    return 0;
+  }
+  if (receiver.tell_received) receiver.tell_received(receiver.received);
+  return size;
 }
 
 // The system's certificates, as far as it has any, and the company's own.
@@ -135,7 +144,8 @@ std::string HttpResult::Message() const {
                   {"proxy", "The proxy cannot be reached or refuses the connection."},
                   {"tls", "No trusted connection to the database server can be made."},
                   {"connect", "The database server cannot be reached, or the connection was cut."},
-                  {"http", "The database server answers with an error."}};
+                  {"http", "The database server answers with an error."},
+                  {"disk", "The download cannot be written to the disk."}};
   for (const auto& m : messages) {
     if (m.stage == stage) return m.message;
   }
@@ -143,14 +153,15 @@ std::string HttpResult::Message() const {
 }
 
 HttpResult HttpGet(const std::string& address, const NetworkSettings& settings, std::uint64_t most_bytes,
-                   std::ostream& output) {
+                   std::ostream& output, const std::function<void(std::uint64_t)>& tell_received) {
   static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
   const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> request(curl_easy_init(), curl_easy_cleanup);
   if (ready != CURLE_OK || !request) return {"config", "The network library cannot be started."};
+  if (!settings.deployment_problem.empty()) return {"config", settings.deployment_problem};
   if (settings.server.empty()) return {"config", "No database server has been set."};
   if (!IsTrustworthy(address)) return {"config", "The address of the server must begin with https://."};
 
-  Receiver receiver{output, most_bytes};
+  Receiver receiver{output, most_bytes, tell_received};
   std::array<char, CURL_ERROR_SIZE> reason{};
   SetOptions(request.get(), address, settings);
   curl_easy_setopt(request.get(), CURLOPT_TIMEOUT,
@@ -168,11 +179,17 @@ HttpResult HttpGet(const std::string& address, const NetworkSettings& settings, 
     if (status == 200) return {"ok", ""};
     return {"http", "HTTP status " + std::to_string(status)};
   }
-  if (code == CURLE_WRITE_ERROR) return {"config", "The document cannot be written to the disk."};
+  if (code == CURLE_WRITE_ERROR) return {"disk", std::generic_category().message(receiver.disk_error)};
   const std::string stage = StageOf(code, proxy_status, !settings.proxy.empty());
   if (proxy_status >= 300) return {stage, "HTTP status " + std::to_string(proxy_status)};
   // The library's own sentence may quote the proxy with its password; only that about certificates cannot.
   return {stage, stage == "tls" && reason[0] ? reason.data() : curl_easy_strerror(code)};
+}
+
+std::string EscapedForAddress(const std::string& text) {
+  const std::unique_ptr<char, decltype(&curl_free)> escaped(
+      curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), curl_free);
+  return escaped ? escaped.get() : "";
 }
 
 }  // namespace quern

@@ -5,9 +5,11 @@
 #include <cstdlib>
 #include <fstream>
 #include <initializer_list>
+#include <iterator>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <system_error>
 #include <utility>
 
 #include "projectordatabase/file/database_key.h"
@@ -58,11 +60,26 @@ Choice FirstVariable(std::initializer_list<const char*> names) {
 class Deployment {
  public:
   explicit Deployment(std::filesystem::path path) : path_(std::move(path)) {
+    std::error_code error;
+    if (!std::filesystem::exists(path_, error)) return;
     std::ifstream file(path_, std::ios::binary);
-    if (file) document_ = nlohmann::json::parse(file, nullptr, false);
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    std::string place;
+    try {
+      document_ = nlohmann::json::parse(text);
+    } catch (const nlohmann::json::parse_error& fault) {
+      // The library's own sentence quotes the text, which may hold the proxy's password.
+      const std::size_t before = std::min(std::max<std::size_t>(fault.byte, 1) - 1, text.size());
+      const auto end = text.begin() + static_cast<std::ptrdiff_t>(before);
+      place = ", line " + std::to_string(1 + std::count(text.begin(), end, '\n'));
+    } catch (const nlohmann::json::exception&) {
+      // A number that is too large.
+    }
+    if (!Found()) problem_ = "The deployment file " + path_.string() + " is not valid JSON" + place + ".";
   }
 
   bool Found() const { return document_.is_object(); }
+  const std::string& Problem() const { return problem_; }
 
   std::string Text(const char* key) const {
     const auto value = document_.find(key);
@@ -78,6 +95,7 @@ class Deployment {
  private:
   std::filesystem::path path_;
   nlohmann::json document_;
+  std::string problem_;
 };
 
 // A "://" further on may belong to a password.
@@ -148,8 +166,12 @@ NetworkSettings CurrentNetworkSettings() {
   NetworkSettings settings;
   settings.deployment_file = file;
   settings.deployment_found = deployment.Found();
-  settings.server = ServerAddress(deployment.Text("server"));
+  settings.deployment_problem = deployment.Problem();
+  settings.server =
+      ServerAddress(FirstSet({{"", Environment("HALVO_SERVER")}, {"", deployment.Text("server")}}).value);
+  settings.database = deployment.File("database");
   settings.database_key = deployment.File("database_key");
+  settings.public_key = deployment.File("public_key");
 
   Choice proxy = FirstSet({{"preferences", preferred_proxy}, {"deployment file", deployment.Text("proxy")}});
   if (proxy.value.empty()) {

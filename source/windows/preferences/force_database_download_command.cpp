@@ -1,45 +1,29 @@
 #include "windows/preferences/force_database_download_command.h"
 
-#include <exception>
 #include <memory>
 #include <string>
-#include <system_error>
-#include <thread>
 
 #include "drawing/command_icons.h"
-#include "host/main_loop.h"
-#include "host/questions.h"
 #include "host/registration.h"
 #include "networkconfig/database_update.h"
+#include "networkconfig/settings.h"
+#include "windows/preferences/background_report.h"
 
 namespace halvo {
 namespace {
 
-void UpdateAndReport() {
-  std::string report;
-  try {
-    std::string version, error;
-    bool needs_newer_module = false;
-    report = quern::ForceUpdate(version, error, needs_newer_module)
-                 ? "The projector database has been updated to version " + version + "."
-                 : error;
-  } catch (const std::exception& error) {
-    report = error.what();
-  }
-  host::PostJob([report] { host::ShowMessage(report); });
+std::string Update(const ShowProgress& show_progress) {
+  std::string version, error;
+  bool needs_newer_module = false;
+  if (!quern::ForceUpdate(version, error, needs_newer_module, show_progress)) return error;
+  const std::string own = quern::CurrentNetworkSettings().database;
+  return "The projector database has been updated to version " + version + "." +
+         (own.empty() ? "" : "\n\nThe database of your company goes before it: " + own);
 }
 
 class ForceDatabaseUpdateCommand : public host::CommandPlugin {
  public:
-  // A download may take minutes, in which the host stays usable.
-  bool Execute(host::Document*) override {
-    try {
-      std::thread(UpdateAndReport).detach();
-      return true;
-    } catch (const std::system_error&) {
-      return false;
-    }
-  }
+  bool Execute(host::Document*) override { return ReportFromBackground(Update); }
 };
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "scene/materials/preference_updates.h"
 #include "shell/prefs_gradient.h"
 #include "shell/projector_prefs.h"
+#include "windows/preferences/background_report.h"
 
 namespace halvo {
 namespace {
@@ -79,9 +80,12 @@ void ResetPlacements() {
 
 void TestConnection() {
   PushNetworkPreferences();
-  quern::ConnectionTestResult result;
-  quern::RunConnectionTest(result);
-  host::ShowMessage(ConnectionReport(result));
+  const auto test = [](const ShowProgress& show_progress) {
+    show_progress("Testing the connection to the database server");
+    quern::ConnectionTestResult result;
+    return ConnectionReport(quern::RunConnectionTest(result));
+  };
+  if (!ReportFromBackground(test)) host::ShowMessage("The connection cannot be tested now.");
 }
 
 // Keeps nothing itself: every value lives among the preferences.

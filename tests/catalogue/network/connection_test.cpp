@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/network/network_fixture.h"
+#include "networkconfig/http_get.h"
 
 namespace quern {
 namespace {
@@ -123,8 +124,38 @@ TEST_F(Connection, TakesItsSettingsInOrder) {
   EXPECT_EQ(CurrentNetworkSettings().proxy, "my-proxy");
   EXPECT_EQ(CurrentNetworkSettings().ca_bundle, "my.pem");
 
-  WriteFile(folder / "halvo.json", "[damaged");
-  EXPECT_FALSE(CurrentNetworkSettings().deployment_found);
+  Deploy({{"server", "https://company.example/"}, {"database", "own.db"}, {"public_key", "/updates.pem"}});
+  settings = CurrentNetworkSettings();
+  EXPECT_EQ(settings.server, "https://company.example");
+  EXPECT_EQ(settings.database, folder / "own.db");
+  EXPECT_EQ(settings.public_key, "/updates.pem");
+  SetVariable("HALVO_SERVER", "https://user:secret@other.example/");
+  EXPECT_EQ(CurrentNetworkSettings().server, "https://other.example");
+}
+
+TEST_F(Connection, NamesADeploymentFileThatCannotBeRead) {
+  const std::string file = "The deployment file " + (folder / "halvo.json").string() + " is not valid JSON";
+  const std::pair<const char*, const char*> cases[] = {
+      {"{\n\"server\": \"https://example.org\",\n\"proxy\": \"http://user:secret@host\n}", ", line 3."},
+      {"", ", line 1."},
+      {"[]", "."},
+      {"{\"server\": 1e999}", "."}};
+  for (const auto& [text, place] : cases) {
+    WriteFile(folder / "halvo.json", text);
+    EXPECT_FALSE(CurrentNetworkSettings().deployment_found);
+    const ConnectionTestResult result = TestConnection();
+    EXPECT_EQ(result.stage, "config");
+    EXPECT_EQ(result.detail, file + place);
+  }
+}
+
+TEST_F(Connection, TellsAFullDiskFromAFaultOfTheNetwork) {
+  server.Answer("/large", [] { return TestAnswer{200, std::string(1 << 20, 'x'), 0}; });
+  Deploy({{"server", server.Address()}, {"ca_bundle", "authority.pem"}});
+  std::ofstream full("/dev/full", std::ios::binary);
+  const HttpResult result = HttpGet(server.Address() + "/large", CurrentNetworkSettings(), 1 << 20, full);
+  EXPECT_EQ(result.Message(), "The download cannot be written to the disk.");
+  EXPECT_EQ(result.detail, "No space left on device");
 }
 
 TEST_F(Connection, ReadsTheDatabaseKeyFromTheFileThatIsNamed) {

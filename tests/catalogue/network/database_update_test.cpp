@@ -24,7 +24,8 @@ class DatabaseUpdate : public NetworkFixture {
     Deploy({{"server", server.Address()}, {"ca_bundle", "authority.pem"}});
     SetUpDatabaseUpdates({.module_root = (folder / "module").string(),
                           .channel = 1,
-                          .log = [this](const std::string& line) { log += line + "\n"; }});
+                          .log = [this](const std::string& line) { log += line + "\n"; },
+                          .notify = [this](const std::string& notice) { notices.push_back(notice); }});
     std::filesystem::create_directories(installed.parent_path());
     WriteFile(installed, "old");
     WriteFile(manifest, "version=1\nsha256=" + FileSha256Hex(installed) + "\nsize_bytes=3\nencrypted=1\n");
@@ -66,6 +67,7 @@ class DatabaseUpdate : public NetworkFixture {
   const std::filesystem::path manifest = installed.parent_path() / "projectors.manifest";
   bool needs_newer_module = true;
   std::string log;
+  std::vector<std::string> notices;
 };
 
 TEST_F(DatabaseUpdate, InstallsTheDatabaseOfTheServer) {
@@ -73,7 +75,11 @@ TEST_F(DatabaseUpdate, InstallsTheDatabaseOfTheServer) {
   EXPECT_FALSE(CurrentProjectorDatabase());
 
   std::string version, error = "untouched";
-  ASSERT_TRUE(ForceUpdate(version, error, needs_newer_module)) << error;
+  std::vector<std::string> progress;
+  ASSERT_TRUE(ForceUpdate(version, error, needs_newer_module, [&](const std::string& line) {
+    progress.push_back(line);
+  })) << error;
+  EXPECT_THAT(progress, testing::Contains("Projector database: 0.0 of 0.0 MB"));
   EXPECT_EQ(version, "2");
   EXPECT_EQ(error, "untouched");
   EXPECT_FALSE(needs_newer_module);
@@ -126,8 +132,19 @@ TEST_F(DatabaseUpdate, NeedsAPlaceForTheDownload) {
   ::unsetenv("TMPDIR");
 }
 
+TEST_F(DatabaseUpdate, DownloadsNothingThatCannotBeInstalled) {
+  SetUpDatabaseUpdates({.module_root = "/proc/module", .channel = 1});
+  std::string version, error;
+  EXPECT_FALSE(ForceUpdate(version, error, needs_newer_module));
+  EXPECT_THAT(error, HasSubstr("there is no permission to write into /proc/module/"));
+  EXPECT_EQ(server.listener.connections, 1);  // for the manifest
+}
+
 TEST_F(DatabaseUpdate, StopsAtADatabaseForNewerModules) {
   Publish("3", Bytes(16), "2.0");
+  StartupUpdateCheckThread(true);
+  StartupUpdateCheckThread(true);
+  EXPECT_THAT(notices, testing::ElementsAre(HasSubstr("needs a newer version of Halvo Engine")));
   EXPECT_THAT(Refused(), HasSubstr("needs a newer version of Halvo Engine"));
   EXPECT_TRUE(needs_newer_module);
   const DatabaseUpdateStatus status = CheckDatabaseUpdateStatus();
@@ -208,6 +225,12 @@ TEST_F(DatabaseUpdate, HasNothingToSayWithoutAServer) {
   StartupUpdateCheckThread(true);
   EXPECT_EQ(log, "");
   EXPECT_THAT(Refused(), HasSubstr("No database server has been set"));
+
+  // A file that cannot be read may have named one.
+  WriteFile(folder / "halvo.json", "{");
+  EXPECT_THAT(Refused(), HasSubstr("halvo.json is not valid JSON"));
+  StartupUpdateCheckThread(true);
+  EXPECT_THAT(log, HasSubstr("halvo.json is not valid JSON"));
 }
 
 TEST_F(DatabaseUpdate, RemovesWhatAnEndedProgramLeft) {

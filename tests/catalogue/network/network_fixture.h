@@ -16,8 +16,9 @@ namespace quern {
 class NetworkFixture : public testing::Test {
  protected:
   NetworkFixture() {
-    for (const char* name : {"HTTPS_PROXY", "https_proxy", "HTTP_PROXY", "http_proxy", "ALL_PROXY",
-                             "all_proxy", "NO_PROXY", "no_proxy", "HALVO_CA_BUNDLE", "SSL_CERT_FILE"}) {
+    for (const char* name :
+         {"HTTPS_PROXY", "https_proxy", "HTTP_PROXY", "http_proxy", "ALL_PROXY", "all_proxy", "NO_PROXY",
+          "no_proxy", "HALVO_SERVER", "HALVO_CA_BUNDLE", "SSL_CERT_FILE"}) {
       ::unsetenv(name);
     }
     SetVariable("HALVO_CONFIG", (folder / "halvo.json").string());

@@ -1,8 +1,10 @@
 #include "projectordatabase/install/install.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <array>
+#include <cerrno>
 #include <chrono>
 #include <memory>
 #include <system_error>
@@ -123,6 +125,27 @@ std::unique_ptr<FolderLock> LockFolderOf(const fs::path& target, std::string* me
 }
 
 }  // namespace
+
+bool CanInstall(const fs::path& target, std::uint64_t bytes, std::string* message) {
+  const fs::path folder = target.parent_path();
+  const fs::path staging = StagingPath(target);
+  std::error_code error;
+  fs::create_directories(folder, error);
+  if (!error) {
+    const int file = ::open(staging.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
+    if (file < 0) error.assign(errno, std::generic_category());
+    if (file >= 0) ::close(file);
+    Remove(staging);
+  }
+  std::error_code unknown;
+  const fs::space_info disk = fs::space(folder, unknown);
+  if (error == std::errc::no_space_on_device || (!error && !unknown && disk.available < bytes)) {
+    return Fail(message, "there is no room for " + std::to_string(bytes / 1'000'000 + 1) + " MB in " +
+                             folder.string());
+  }
+  return !error || Fail(message, "there is no permission to write into " + folder.string() + " (" +
+                                     error.message() + ")");
+}
 
 bool InstallDatabaseFile(const fs::path& source, const fs::path& target, std::string* message) {
   const auto lock = LockFolderOf(target, message);

@@ -3,12 +3,16 @@
 // each other.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <string>
 
 #include "projectordatabase/file/database_key.h"
 
 namespace quern {
+
+// Whether a file of that size can be installed there, as far as that can be told without one.
+bool CanInstall(const std::filesystem::path& target, std::uint64_t bytes, std::string* message = nullptr);
 
 // Copies the source; an open connection to the old file keeps reading the old file.
 bool InstallDatabaseFile(const std::filesystem::path& source, const std::filesystem::path& target,
