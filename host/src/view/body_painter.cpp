@@ -33,7 +33,7 @@ bool IsOnPicture(const Vector& point) {
 
 BodyPainter::BodyPainter(const View& view, const Document& document, std::optional<Render> render)
     : render_(render), frame_(view.frame), eyes_(view), ahead_(view.CameraMatrix().v3) {
-  CollectBodies(document, bodies_, {.for_render = render.has_value()});
+  CollectBodies(document, bodies_, {.sight = render ? Sight::kRender : Sight::kView});
   for (Bodies::Mesh& mesh : bodies_.meshes) {
     for (Layer& layer : mesh.layers) {
       if (!layer.shader || std::find(shaders_.begin(), shaders_.end(), layer.shader) != shaders_.end())

@@ -8,11 +8,11 @@
 #include "body_painter.h"
 #include "extent.h"
 #include "host/font.h"
+#include "host/object_walk.h"
 #include "host/parallel.h"
 #include "host/viewport.h"
 #include "pictures/text_mask.h"
 #include "raster.h"
-#include "scene/tree_walk.h"
 
 namespace host {
 namespace {
@@ -289,10 +289,10 @@ std::vector<Object*> View::Pick(int x, int y) const {
 void View::ShowAll() {
   const Matrix to_camera = editor_camera.Inverse();
   std::vector<Vector> corners;  // of all bounding boxes, as the camera is turned
-  ForEachObject(document_.FirstObject(), [&](Object& object) {
-    const BoundingBox box = object.Bounds();
+  ForEachPart(document_.FirstObject(), Sight::kView, [&](const Object& part) {
+    const BoundingBox box = part.Bounds();
     if (box.half_size == Vector()) return;
-    const Matrix matrix = to_camera * object.Global();
+    const Matrix matrix = to_camera * part.Global();
     for (const Vector& corner : CornersOf(box)) corners.push_back(matrix * corner);
   });
   if (corners.empty()) return;
