@@ -46,7 +46,6 @@ void ProjectorManagerDialog::CreateLayout() {
 }
 
 bool ProjectorManagerDialog::InitValues() {
-  rows_.EndRename();
   RebuildManagerRows();
   return true;
 }
@@ -235,7 +234,7 @@ void ProjectorManagerDialog::GroupSelected(host::Document& document) {
 }
 
 void ProjectorManagerDialog::CommitInlineRename(host::Document& document, const ManagerRow& row) {
-  const std::string name = rows_.EndRename();
+  const std::string& name = rows_.EnteredName();
   if (name.empty() || name == row.name) return RebuildManagerRows();
   if (row.is_group_header) {
     RenameGroupAction(document, row.name, name);
