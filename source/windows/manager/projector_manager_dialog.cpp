@@ -227,7 +227,7 @@ void ProjectorManagerDialog::SelectRow(host::Document& document, const ManagerRo
 }
 
 void ProjectorManagerDialog::GroupSelected(host::Document& document) {
-  const auto name = host::AskForText("Group", "Group");
+  const auto name = host::AskForText("Group", UniqueGroupName(ReadManagerGroups(document), "Group"));
   if (!name || name->empty()) return;
   GroupProjectors(document, SelectedProjectors(rows_.Rows(), document), *name);
   Finish();

@@ -136,8 +136,18 @@ TEST_F(ProjectorManagerTest, ADesignerSortsTheHallAndTakesItAllBack) {
   EXPECT_FALSE(left->Data().GetBool(param::kMuted));
   Undo();
   EXPECT_EQ(Group(left), "Wal");
+  EXPECT_THAT(Groups(), ElementsAre("Wal"));
   Undo();
   EXPECT_EQ(Group(left), "");
+  EXPECT_THAT(Groups(), IsEmpty());
+}
+
+TEST_F(ProjectorManagerTest, OffersAGroupNameThatIsFree) {
+  Add("A", "Group");
+  Add("B");
+  Press(kName, 2);
+  PressToolbar(20);
+  EXPECT_THAT(user.Questions(), ElementsAre("Group: Group.1"));
 }
 
 TEST_F(ProjectorManagerTest, OneGesturePaintsASwitchOverManyRowsButNotOverLockedOnes) {
