@@ -20,11 +20,15 @@ namespace {
 constexpr double kNearest = 1;  // centimetres; anything closer to the camera is cut off
 
 void PaintBodies(const BodyPainter& painter, const View::Frame& frame, Raster& raster) {
-  for (int y = raster.Top(); y <= raster.Bottom(); ++y) {
-    for (int x = 0; x < raster.Width(); ++x) {
-      const BodyPainter::Spot spot =
-          painter.At(frame.left + (x + 0.5) / Raster::kScale, frame.top + (y + 0.5) / Raster::kScale);
-      raster.Set(x, y, spot.colour, spot.depth);
+  static_assert(Raster::kScale == BodyPainter::kParts);
+  for (int y = raster.Top(); y <= raster.Bottom(); y += Raster::kScale) {
+    for (int x = 0; x < raster.Width(); x += Raster::kScale) {
+      const BodyPainter::Pixel pixel =
+          painter.At(frame.left + x / Raster::kScale, frame.top + y / Raster::kScale);
+      for (int i = 0; const BodyPainter::Spot& spot : pixel) {
+        raster.Set(x + i % Raster::kScale, y + i / Raster::kScale, spot.colour, spot.depth);
+        ++i;
+      }
     }
   }
 }
