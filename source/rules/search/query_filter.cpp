@@ -211,6 +211,7 @@ SearchConditions ReadConditions(const std::vector<SearchQueryToken>& terms) {
       auto& list = field->type == SearchFieldType::kLens ? conditions.lens : conditions.projector;
       list.push_back(*std::move(condition));
     } else {
+      conditions.not_understood.push_back(term.text);
       continue;
     }
     conditions.query_chips.push_back(

@@ -28,7 +28,8 @@ struct FieldCondition {
 
 struct SearchConditions {
   std::vector<QueryChip> query_chips;
-  std::vector<std::string> free_words;  // in lower case
+  std::vector<std::string> not_understood;  // terms whose value doesn't suit their field, as typed
+  std::vector<std::string> free_words;      // in lower case
   std::vector<FieldCondition> projector;
   std::vector<FieldCondition> lens;
 };

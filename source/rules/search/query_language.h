@@ -1,5 +1,5 @@
 // The language of the search field: terms like `brand=Solmira`, `lumens>25000` and `throw<0.8` beside free
-// words. There are no errors: a term that can't be used is a free word or has no effect. Letters compare
+// words. A term that can't be used is a free word or has no effect. Letters compare
 // without case as far as they are ASCII.
 #pragma once
 

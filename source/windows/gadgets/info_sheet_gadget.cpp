@@ -5,7 +5,6 @@
 
 #include "host/application.h"
 #include "host/document.h"
-#include "projectordatabase/catalogue/service.h"
 #include "rules/projector/parameters.h"
 #include "shell/projector_prefs.h"
 #include "windows/panes/list_colours.h"
@@ -72,15 +71,18 @@ void InfoSheetArea::DrawNotice(host::Canvas& canvas) const {
   const GadgetPalette palette = LoadGadgetPalette();
   const int x = ScalePx(12);
   if (!several_models_) {
-    DrawTextAt(canvas, host::FontId::kBody, {x, ScalePx(18)}, sheet_.empty_reason, palette.dim,
-               Width() - 2 * x);
+    canvas.SetFont(host::FontId::kBody);
+    canvas.DrawText({x, ScalePx(18)}, ElideToWidth(sheet_.empty_reason, Width() - 2 * x, host::FontId::kBody),
+                    palette.Mixed(0.38));
     return;
   }
-  DrawTextAt(canvas, host::FontId::kEmphasis, {x, ScalePx(20)}, "Multiple projectors selected",
-             palette.label);
-  DrawTextAt(canvas, host::FontId::kBody, {x, ScalePx(42)},
-             "They are different models, so there is no one datasheet to show.", palette.dim,
-             Width() - 2 * x);
+  canvas.SetFont(host::FontId::kEmphasis);
+  canvas.DrawText({x, ScalePx(20)}, "Multiple projectors selected", palette.Mixed(0.6));
+  canvas.SetFont(host::FontId::kBody);
+  canvas.DrawText({x, ScalePx(42)},
+                  ElideToWidth("They are different models, so there is no one datasheet to show.",
+                               Width() - 2 * x, host::FontId::kBody),
+                  palette.Mixed(0.38));
 }
 
 void InfoSheetArea::DrawHeader(host::Canvas& canvas) const {
@@ -92,8 +94,11 @@ void InfoSheetArea::DrawHeader(host::Canvas& canvas) const {
   const bool framed = !sheet_.frame_caption.empty();
   const int half = Width() / 2;
   const auto draw = [&](int x, int width, const std::string& title, const std::string& below) {
-    DrawTextAt(canvas, host::FontId::kEmphasis, {x, ScalePx(6)}, title, palette.strong, width);
-    DrawTextAt(canvas, host::FontId::kPlain, {x, ScalePx(23)}, below, palette.label, width);
+    canvas.SetFont(host::FontId::kEmphasis);
+    canvas.DrawText({x, ScalePx(6)}, ElideToWidth(title, width, host::FontId::kEmphasis),
+                    palette.Mixed(0.95));
+    canvas.SetFont(host::FontId::kPlain);
+    canvas.DrawText({x, ScalePx(23)}, ElideToWidth(below, width, host::FontId::kPlain), palette.Mixed(0.6));
   };
   draw(ScalePx(12), framed ? half - ScalePx(18) : Width() - ScalePx(24), sheet_.title, sheet_.subtitle);
   if (framed) {
@@ -106,22 +111,26 @@ void InfoSheetArea::DrawSection(host::Canvas& canvas, const InfoSheetSection& se
   const host::Font caption = host::FontId::kCaption;
   const int band = ScalePx(kBand), row = ScalePx(kRow), half = Width() / 2, inset = ScalePx(6);
   FillBox(canvas, {0, y, Width(), band}, palette.Mixed(0.05));
-  DrawTextFrom(canvas, caption, ScalePx(12), y + band / 2, section.title, palette.label);
+  canvas.SetFont(caption);
+  canvas.DrawText({ScalePx(12), y + (band - host::FontHeight(caption)) / 2}, section.title,
+                  palette.Mixed(0.6));
   y += band;
 
   for (std::size_t i = 0; i < section.cells.size(); ++i) {
     const InfoSheetCell& cell = section.cells[i];
     const bool right = i % 2 == 1;
     const int top = y + static_cast<int>(i / 2) * row, x = (right ? half : 0) + inset;
-    if (!right) FillBox(canvas, {0, top, Width(), 1}, palette.grid);
-    if (right) FillBox(canvas, {half, top, 1, row}, palette.grid);
-    const int room = half - 2 * inset;
-    DrawTextAt(canvas, caption, {x, top + ScalePx(4)}, cell.caption, palette.label, room);
-    const host::Point below{x, top + ScalePx(17)};
+    if (!right) FillBox(canvas, {0, top, Width(), 1}, palette.Mixed(0.15));
+    if (right) FillBox(canvas, {half, top, 1, row}, palette.Mixed(0.15));
+    const auto draw = [&](int text_y, const std::string& text, const host::Font& font, double ink) {
+      canvas.SetFont(font);
+      canvas.DrawText({x, text_y}, ElideToWidth(text, half - 2 * inset, font), palette.Mixed(ink));
+    };
+    draw(top + ScalePx(4), cell.caption, caption, 0.6);
     if (cell.text.empty()) {
-      DrawTextAt(canvas, host::FontId::kBody, below, "N.C", palette.dim, room);
+      draw(top + ScalePx(17), "N.C", host::FontId::kBody, 0.38);
     } else {
-      DrawTextAt(canvas, host::FontId::kEmphasis, below, cell.text, palette.strong, room);
+      draw(top + ScalePx(17), cell.text, host::FontId::kEmphasis, 0.95);
     }
   }
   y += RowsOf(section) * row;
@@ -149,13 +158,13 @@ InfoSheetRequest InfoSheetGadget::Request() const {
 
 void InfoSheetGadget::ShowRecord() {
   request_ = Request();
+  catalogue_ = quern::CurrentProjectorDatabase();
   InfoSheet sheet;
   if (!IsMixed()) {
-    const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
-    sheet = FillInfoSheet(request_, catalogue.get());
+    sheet = FillInfoSheet(request_, catalogue_.get());
     if (request_.projector_id < 1) {
       sheet.empty_reason = "No model selected -- this projector is not from the database.";
-    } else if (!catalogue) {
+    } else if (!catalogue_) {
       sheet.empty_reason = "The projector database is not loaded.";
     }
   }
@@ -163,7 +172,7 @@ void InfoSheetGadget::ShowRecord() {
 }
 
 void InfoSheetGadget::SceneChanged() {
-  if (Request() != request_) ShowRecord();
+  if (Request() != request_ || quern::CurrentProjectorDatabase() != catalogue_) ShowRecord();
 }
 
 }  // namespace halvo

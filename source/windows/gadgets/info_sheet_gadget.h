@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/user_area.h"
+#include "projectordatabase/catalogue/service.h"
 #include "rules/windows/info_sheet.h"
 #include "windows/gadgets/gadget_shell.h"
 
@@ -34,12 +35,13 @@ class InfoSheetGadget final : public GadgetShell<InfoSheetData> {
  private:
   void CreateLayout() override { AddArea(kGadgetArea, area_, {host::Fit::kBoth}); }
   void ShowRecord() override;
-  // Follows the selection's throw ratios and the preferences.
+  // Follows the selection's throw ratios, the preferences and the catalogue.
   void SceneChanged() override;
   InfoSheetRequest Request() const;
 
   InfoSheetArea area_;
   InfoSheetRequest request_;
+  quern::CatalogueHandle catalogue_;
 };
 
 }  // namespace halvo

@@ -79,13 +79,17 @@ int ListUserArea::ScrollBarRoom() const {
 }
 
 void ListUserArea::RevealPendingRow(int row_height) {
+  RevealPendingRow([row_height](int row) { return row * row_height; });
+}
+
+void ListUserArea::RevealPendingRow(const std::function<int(int row)>& top_of) {
   const int row = std::exchange(pending_row_, -1);
   if (row < 0) return;
-  const int top = row * row_height, room = Height() - header_height_;
+  const int top = top_of(row), bottom = top_of(row + 1), room = Height() - header_height_;
   if (top < scroll_.y) {
     scroll_.y = top;
-  } else if (top + row_height > scroll_.y + room) {
-    scroll_.y = top + row_height - room;
+  } else if (bottom > scroll_.y + room) {
+    scroll_.y = bottom - room;
   }
   scroll_.y = std::clamp(scroll_.y, 0, std::max(0, content_.height - Height()));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -53,8 +54,9 @@ class ListUserArea : public host::UserArea {
   void SetContent(host::Size content, int header_height = 0, int scroll_bar_inset = 0);
   // Room that the vertical scroll bar takes from the rows; 0 while everything fits.
   int ScrollBarRoom() const;
-  // For rows of one height, after SetContent.
+  // After SetContent. For rows of one height, or with the place where each begins.
   void RevealPendingRow(int row_height);
+  void RevealPendingRow(const std::function<int(int row)>& top_of);
   // The first of the rows in sight, and the one after the last.
   std::pair<int, int> RowsInSight(int row_height, int count) const;
 

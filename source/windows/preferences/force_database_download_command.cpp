@@ -4,6 +4,7 @@
 #include <string>
 
 #include "drawing/command_icons.h"
+#include "host/application.h"
 #include "host/registration.h"
 #include "networkconfig/database_update.h"
 #include "networkconfig/settings.h"
@@ -16,6 +17,7 @@ std::string Update(const ShowProgress& show_progress) {
   std::string version, error;
   bool needs_newer_module = false;
   if (!quern::ForceUpdate(version, error, needs_newer_module, show_progress)) return error;
+  host::PostChangeEvent();  // windows and scenes take up the new catalogue
   const std::string own = quern::CurrentNetworkSettings().database;
   return "The projector database has been updated to version " + version + "." +
          (own.empty() ? "" : "\n\nThe database of your company goes before it: " + own);

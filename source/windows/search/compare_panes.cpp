@@ -135,6 +135,8 @@ void CompareTablePane::DrawModel(host::Canvas& canvas, const CompareModelHeader&
   FillBox(canvas, box, model.is_selected ? colours.select_wash : colours.header_band);
   FillBox(canvas, {box.x, 0, 1, box.height}, colours.rule);
 
+  AddZone({box, search_action::kSelectProjector, model.id});
+
   const int centre_y = box.height / 2, cross_x = box.Right() - ScalePx(16);
   const int name_end =
       DrawTextFrom(canvas, FontId::kEmphasis, box.x + ScalePx(14), centre_y,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <numeric>
 
 #include "windows/search/search_gadgets.h"
 
@@ -35,6 +36,12 @@ void DrawPinDot(host::Canvas& canvas, host::Point centre, bool pinned, const Lis
 }
 
 }  // namespace
+
+void ResultListPane::RevealSelected() {
+  const auto& items = search_.list.items;
+  const auto selected = std::ranges::find(items, true, &ResultListItem::selected);
+  if (selected != items.end()) Reveal(static_cast<int>(selected - items.begin()));
+}
 
 bool ResultListPane::Input(const host::InputEvent& event) {
   const int column = event.IsPress() ? BorderAt(event.x, event.y) : -1;
@@ -97,14 +104,18 @@ void ResultListPane::LayOut() {
   }
   int content_width = x - ColumnGap() + ScalePx(14);
 
-  int content_height = header_height_ + ScalePx(6);
-  for (const ResultListItem& item : list.items) content_height += RowHeight(item);
+  const auto top_of = [&](int row) {
+    return std::accumulate(list.items.begin(), list.items.begin() + row, 0,
+                           [](int top, const ResultListItem& item) { return top + RowHeight(item); });
+  };
+  int content_height = header_height_ + top_of(static_cast<int>(list.items.size())) + ScalePx(6);
 
   // Neither scroll bar may hide the end of the other direction.
   const int inset = ScalePx(5), bar = ScalePx(12);
   if (content_height > Height()) content_width += inset + bar;
   if (content_width > Width()) content_height += bar;
   SetContent({content_width, content_height}, header_height_, inset);
+  RevealPendingRow(top_of);
   usable_width_ = Width() - ScrollBarRoom();
 }
 

@@ -16,6 +16,7 @@ class ResultListPane final : public MarkedPane {
   host::Size MinSize() override { return {ScalePx(320), ScalePx(220)}; }
   bool Input(const host::InputEvent& event) override;
   std::optional<host::Cursor> CursorAt(int x, int y) override;
+  void RevealSelected();
 
  private:
   struct Column {

@@ -46,13 +46,15 @@ bool ProjectorSearchDialog::RunPaneAction(int32_t gadget, const PaneAction& acti
     ShowResults(from_top);
   };
   switch (action.action) {
-    case kRemoveTerm:
-      if (value >= 0 && value < std::ssize(search_.terms)) {
-        SetQueryText(QueryTextWithoutToken(search_.terms, static_cast<size_t>(value)));
+    case kRemoveTerm: {
+      // Of the text as it stands: a field that was just inserted hasn't been searched for yet.
+      const std::vector<SearchQueryToken> terms = TokenizeSearchQuery(QueryText());
+      if (value >= 0 && value < std::ssize(terms)) {
+        SetQueryText(QueryTextWithoutToken(terms, static_cast<size_t>(value)));
       }
       break;
+    }
     case kShowTab:
-      RebuildCompare();  // for the selection, which it marks
       ShowTab(static_cast<SearchTab>(value));
       break;
     case kSelectProjector:
@@ -138,6 +140,7 @@ void ProjectorSearchDialog::PinProjector(quern::RowId projector, bool pinned) {
   search_.RebuildResultList();
   ShowResults(false);
   RebuildCompare();
+  EnableAddToScene();
 }
 
 void ProjectorSearchDialog::AddToScene() {

@@ -21,6 +21,15 @@ void DrawPillCross(host::Canvas& canvas, const Box& pill, host::Rgb8 colour) {
   DrawCross(canvas, {pill.Right() - ScalePx(12), pill.y + pill.height / 2}, ScalePx(3), colour);
 }
 
+// Empty when every term has its effect.
+std::string NotUnderstoodText(const SearchConditions& conditions) {
+  std::string text;
+  for (const std::string& term : conditions.not_understood) {
+    text += (text.empty() ? "Not understood: " : ", ") + term;
+  }
+  return text;
+}
+
 int PillWidth(std::string_view text) {
   return host::TextWidth(text, FontId::kBody) + 2 * ScalePx(TextPill{}.padding) + ScalePx(kPillExtra);
 }
@@ -62,11 +71,15 @@ void QueryChipsPane::DrawPane(host::Canvas& canvas) {
   FillBox(canvas, {0, 0, Width(), Height()}, colours.base);
   const std::vector<QueryChip>& chips = search_.conditions.query_chips;
   const int centre_y = Height() / 2;
+  int x = 0;
+  if (const std::string warning = NotUnderstoodText(search_.conditions); !warning.empty()) {
+    x = ScalePx(16) + DrawTextFrom(canvas, FontId::kBody, 0, centre_y,
+                                   ElideToWidth(warning, Width() / 2, FontId::kBody), kWarningRed);
+  }
   if (chips.empty()) {
-    DrawTextFrom(canvas, FontId::kBody, 0, centre_y, "No filter: the whole library.", colours.ink_soft);
+    DrawTextFrom(canvas, FontId::kBody, x, centre_y, "No filter: the whole library.", colours.ink_soft);
     return;
   }
-  int x = 0;
   for (size_t i = 0; i < chips.size(); ++i) {
     const QueryChip& chip = chips[i];
     // Whatever doesn't fit is counted, and the count needs room too.
@@ -80,7 +93,7 @@ void QueryChipsPane::DrawPane(host::Canvas& canvas) {
     canvas.SetFont(FontId::kBody);
     const Box pill = DrawTextPill(canvas, x, centre_y, chip.text,
                                   {.fill = colours.base,
-                                   .outline = colours.rule,
+                                   .outline = colours.outline,
                                    .text = chip.is_field ? colours.ink_body : colours.ink_strong,
                                    .extra = kPillExtra});
     DrawPillCross(canvas, pill, colours.ink_muted);
@@ -153,7 +166,8 @@ void GroupByBar::DrawPane(host::Canvas& canvas) {
   int x = DrawTextFrom(canvas, FontId::kCaption, ScalePx(11), centre_y, "GROUP BY", colours.ink_body) +
           ScalePx(12);
   canvas.SetFont(FontId::kBody);
-  TextPill pill{.fill = colours.band, .outline = colours.rule, .text = colours.ink_body, .extra = kPillExtra};
+  TextPill pill{
+      .fill = colours.band, .outline = colours.outline, .text = colours.ink_body, .extra = kPillExtra};
   const std::vector<int32_t>& levels = search_.settings.group_columns;
   for (size_t level = 0; level < levels.size(); ++level) {
     const char* label = SearchColumnById(levels[level]).label;
@@ -230,11 +244,12 @@ void SearchButtonBar::DrawStripButton(host::Canvas& canvas, const Box& box, cons
   struct Look {
     host::Rgb8 fill, outline, text;
   };
-  Look look{colours.base, colours.rule, colours.ink_body};
+  Look look{colours.base, colours.outline, colours.ink_body};
   if (!button.enabled) {
-    look.text = colours.ink_muted;
+    look = {colours.base, colours.rule, colours.ink_muted};
   } else if (button.primary) {
-    look = hovered ? Look{Mix(colours.base, pane_colour::kAccentBright, 0.45), pane_colour::kSelectionBar,
+    look = hovered ? Look{Mix(colours.base, pane_colour::kAccentBright, 0.45),
+                          colours.dark ? pane_colour::kSelectionBar : pane_colour::kAccentDeep,
                           AccentInk(colours)}
                    : Look{colours.accent_wash, pane_colour::kAccentBright, AccentInk(colours)};
   } else if (hovered) {

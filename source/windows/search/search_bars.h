@@ -40,6 +40,7 @@ class SearchTabsPane final : public SearchPane {
   explicit SearchTabsPane(const ProjectorSearch& search) : search_(search) {}
   host::Size MinSize() override;
   void Show(SearchTab tab);
+  SearchTab Shown() const { return active_tab_; }
 
  private:
   void DrawPane(host::Canvas& canvas) override;

@@ -5,6 +5,7 @@
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/service.h"
 #include "projectordatabase/install/database_candidates.h"
+#include "rules/search/list_choices.h"
 #include "shell/projector_prefs.h"
 
 namespace halvo {
@@ -88,10 +89,15 @@ void ProjectorSearchDialog::LayOutPages() {
 
 bool ProjectorSearchDialog::InitValues() {
   shows_light_loss_ = CountsLensLightLoss();
+  ShowCatalogue(quern::CurrentProjectorDatabase());
+  ShowTab(SearchTab::kResults);
+  if (database_loaded_) Focus(kQuery);
+  return true;
+}
 
-  // Without a database there is an empty catalogue, which has nothing of an earlier one.
-  quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+void ProjectorSearchDialog::ShowCatalogue(quern::CatalogueHandle catalogue) {
   database_loaded_ = catalogue != nullptr;
+  // Without a database there is an empty catalogue, which has nothing of an earlier one.
   if (!catalogue) catalogue = std::make_shared<const quern::ProjectorDatabase>("");
   search_.SetCatalogue(std::move(catalogue));
   title_band_.ShowVersion(quern::LocalDatabaseVersion(quern::ProjectorDatabasePath()));
@@ -107,9 +113,6 @@ bool ProjectorSearchDialog::InitValues() {
   EnableControls();
   ApplySearchQuery();
   RebuildCompare();
-  ShowTab(SearchTab::kResults);
-  if (database_loaded_) Focus(kQuery);
-  return true;
 }
 
 void ProjectorSearchDialog::EnableControls() {
@@ -123,6 +126,9 @@ void ProjectorSearchDialog::EnableControls() {
 }
 
 void ProjectorSearchDialog::SceneChanged() {
+  // One that arrives, or is updated, while the window is open. What can't be read for a moment stays.
+  const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+  if (catalogue && catalogue != search_.index->catalogue) ShowCatalogue(catalogue);
   if (std::exchange(shows_light_loss_, CountsLensLightLoss()) == shows_light_loss_) return;
   lenses_.Redraw();
   LayoutChanged();
@@ -160,6 +166,7 @@ void ProjectorSearchDialog::ApplySearchQuery() {
   search_.ApplySearchQuery(QueryText());
   chips_.Redraw();
   ShowResults(true);
+  results_.RevealSelected();
   RefreshSearchDetail();
   SyncControlsWithQuery();
 }
@@ -203,7 +210,15 @@ void ProjectorSearchDialog::RefreshSearchDetail() {
                          : std::vector<SpecDetailRow>(),
                is_new);
   lenses_.Show(BuildLensPane(catalogue, selected, search_.lens_rows, search_.selected_lens_id), is_new);
-  footer_.Enable(search_action::kAddToScene, search_.CanAddToScene());
+  if (is_new) RebuildCompare();  // which marks the selection
+  EnableAddToScene();
+}
+
+// What would be added has to be in sight on the tab.
+void ProjectorSearchDialog::EnableAddToScene() {
+  const bool shown =
+      tabs_.Shown() == SearchTab::kResults || IsPinned(search_.settings, search_.selected_projector_id);
+  footer_.Enable(search_action::kAddToScene, shown && search_.CanAddToScene());
 }
 
 void ProjectorSearchDialog::RebuildCompare() {
@@ -216,6 +231,7 @@ void ProjectorSearchDialog::ShowTab(SearchTab tab) {
   Hide(kResultsPage, tab != SearchTab::kResults);
   Hide(kComparePage, tab != SearchTab::kCompare);
   tabs_.Show(tab);
+  EnableAddToScene();
 }
 
 }  // namespace halvo

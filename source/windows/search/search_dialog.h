@@ -3,6 +3,7 @@
 #include <string>
 
 #include "host/dialog.h"
+#include "projectordatabase/catalogue/service.h"
 #include "rules/search/projector_search.h"
 #include "windows/search/compare_panes.h"
 #include "windows/search/detail_panes.h"
@@ -24,6 +25,8 @@ class ProjectorSearchDialog final : public host::Dialog {
   void LayOutControls();
   void LayOutPages();
   void EnableControls();
+  void EnableAddToScene();
+  void ShowCatalogue(quern::CatalogueHandle catalogue);  // null: there is none
 
   std::string QueryText() const;
   void SetQueryText(const std::string& query);  // and searches for it

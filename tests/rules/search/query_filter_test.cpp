@@ -70,6 +70,8 @@ TEST(QueryFilter, ChipsKnowTheirTerm) {
   EXPECT_EQ(conditions.query_chips,
             (std::vector<QueryChip>{{R"("Laser")", 1, false}, {"throw < 1", 3, true}}));
   EXPECT_EQ(conditions.free_words, std::vector<std::string>{"laser"});
+  EXPECT_EQ(conditions.not_understood, std::vector<std::string>{"lumens=x"})
+      << "one without a value isn't done";
 }
 
 }  // namespace

@@ -142,5 +142,15 @@ TEST_F(ProjectorGadgetsTest, TheSheetFollowsModelAndSelection) {
   EXPECT_EQ(height(), 90) << "two models have no one sheet";
 }
 
+TEST_F(ProjectorGadgetsTest, TheSheetFollowsTheCatalogue) {
+  const auto height = [&] { return Gadget(param::kInfoSheet).PreferredSize().height; };
+  Stage::InstallCatalogue(false);
+  Settle();
+  EXPECT_EQ(height(), 90);
+  Stage::InstallCatalogue(true);
+  Settle();
+  EXPECT_GT(height(), 400);
+}
+
 }  // namespace
 }  // namespace halvo

@@ -222,5 +222,63 @@ TEST_F(ProjectorSearchDialogTest, WithoutADatabaseItSaysSoAndCloses) {
   EXPECT_THAT(Read(kTabs), Contains("1")) << "pins stay";
 }
 
+TEST_F(ProjectorSearchDialogTest, ACatalogueThatArrivesIsTakenUp) {
+  Stage::InstallCatalogue(false);
+  host::Dialog& window = Open();
+  EXPECT_EQ(Count(), "0 of 0");
+  Stage::InstallCatalogue(true);
+  host::PostChangeEvent();
+  host::RunPending();
+  EXPECT_EQ(Count(), "10 of 10");
+  EXPECT_THAT(Read(kFooter), testing::ElementsAre("Add to Scene", "Close"));
+  EXPECT_TRUE(host::Change(window, kQuery, std::string("orion")));
+  host::PostChangeEvent();
+  host::RunPending();
+  EXPECT_EQ(Query(), "orion");
+}
+
+TEST_F(ProjectorSearchDialogTest, OnTheCompareTabOnlyWhatIsPinnedCanBeAdded) {
+  Open();
+  PressText(kResults, "Lyra 5");
+  for (const char* model : {"Monolith 50", "Helio 30"}) PressPin(model);
+  PressText(kTabs, "Compare");
+  PressText(kFooter, "Add to Scene");
+  EXPECT_TRUE(IsOpen()) << "the selected model isn't there";
+  PressText(kCompareTable, "Helio 30");
+  PressText(kFooter, "Add to Scene");
+  EXPECT_FALSE(IsOpen());
+  host::RunPending();
+  ASSERT_TRUE(document.ActiveObject());
+  EXPECT_THAT(document.ActiveObject()->Name(), testing::HasSubstr("Helio 30"));
+}
+
+TEST_F(ProjectorSearchDialogTest, TheSelectedRowStaysInSight) {
+  host::Dialog& window = Open();
+  host::Resize(window, {1240, 500});
+  host::Type(window, "solmira");
+  PressText(kResults, "Helio 16");
+  host::Change(window, kQuery, std::string());
+  EXPECT_EQ(Count(), "10 of 10");
+  EXPECT_THAT(Read(kResults), Contains("Helio 16"));
+}
+
+TEST_F(ProjectorSearchDialogTest, AChipLeavesWhatWasJustTyped) {
+  host::Dialog& window = Open();
+  host::Type(window, "helio lumens>20k");
+  EXPECT_THAT(Read(kChips), IsSupersetOf({"Not understood: lumens>20k", "\"helio\""}));
+  user.ChooseFromMenu("weight:   Weight (kg)");
+  PressText(kQueryButtons, "Fields");
+  PressText(kChips, "\"helio\"");
+  EXPECT_EQ(Query(), "lumens>20k weight=");
+}
+
+TEST_F(ProjectorSearchDialogTest, TypingInTheBrandsChoosesOne) {
+  host::Dialog& window = Open();
+  window.Focus(kBrand);
+  host::Type(window, "SOL");
+  host::PressKey(window, host::key::kReturn);
+  EXPECT_EQ(Query(), "brand=Solmira");
+}
+
 }  // namespace
 }  // namespace halvo
