@@ -109,6 +109,27 @@ TEST_F(DialogTest, AComboOpensAMenu) {
   EXPECT_EQ(dialog_.Get(D::kMode), Value(1)) << "cancelled";
 }
 
+TEST_F(DialogTest, TypingNarrowsTheMenuOfACombo) {
+  dialog_.Focus(D::kMode);
+  Type(dialog_, "M");
+  PressKey(dialog_, key::kReturn);
+  ASSERT_EQ(user_.Menus().size(), 1u);
+  EXPECT_EQ(user_.Menus()[0].size(), 2u) << "both have an m";
+  Type(dialog_, "\u00E9");
+  PressKey(dialog_, key::kBackspace);
+  Type(dialog_, " ");
+  PressKey(dialog_, key::kBackspace);
+  PressKey(dialog_, key::kBackspace);
+  Type(dialog_, "cust");
+  PressKey(dialog_, key::kReturn);
+  EXPECT_EQ(dialog_.Get(D::kMode), Value(1)) << "the only one left";
+  Type(dialog_, "x");
+  PressKey(dialog_, key::kEscape);
+  Press(dialog_, D::kMode);
+  ASSERT_EQ(user_.Menus().size(), 2u);
+  EXPECT_EQ(user_.Menus()[1].size(), 2u);
+}
+
 TEST_F(DialogTest, KeysGoToTheDialogFirstAndEnterIsItsOk) {
   dialog_.Focus(D::kName);
   bool wants = true;

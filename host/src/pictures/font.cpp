@@ -15,6 +15,7 @@
 
 #include "interface_look.h"
 #include "text_mask.h"
+#include "values/utf8.h"
 
 namespace host {
 namespace {
@@ -37,7 +38,7 @@ char32_t TakeCharacter(std::string_view& text) {
   if (lead < 0xC2 || lead > 0xF4) return kReplacement;
   char32_t character = lead & (0x3Fu >> more);
   for (int i = 0; i < more; ++i) {
-    if (text.empty() || (static_cast<unsigned char>(text.front()) & 0xC0) != 0x80) return kReplacement;
+    if (text.empty() || !ContinuesCharacter(text.front())) return kReplacement;
     character = character << 6 | (static_cast<unsigned char>(text.front()) & 0x3Fu);
     text.remove_prefix(1);
   }

@@ -117,7 +117,7 @@ void Object::SetEnabled(bool on) {
 
 BoundingBox Object::Bounds() const {
   Extent extent;
-  AddWithChildren(ShownCache(), {}, extent);
+  AddWithChildren(DeformCache() ? DeformCache() : Cache(), {}, extent);
   return extent.Box();
 }
 

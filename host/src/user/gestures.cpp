@@ -5,6 +5,7 @@
 
 #include "host/viewport.h"
 #include "session.h"
+#include "values/utf8.h"
 #include "windows/area_gadget.h"
 #include "windows/window.h"
 
@@ -158,8 +159,7 @@ bool PressKey(Dialog& dialog, int32_t key, int qualifiers) {
 
 void Type(Dialog& dialog, std::string_view text) {
   while (!text.empty()) {
-    size_t length = 1;
-    while (length < text.size() && (static_cast<unsigned char>(text[length]) & 0xC0) == 0x80) ++length;
+    const size_t length = NextCharacter(text, 0);
     const auto window = WindowOf(dialog);
     if (!window) return;
     const auto lead = static_cast<unsigned char>(text.front());

@@ -5,7 +5,6 @@
 
 #include "eyes.h"
 #include "host/document.h"
-#include "host/object_walk.h"
 #include "triangle_scene.h"
 
 namespace host {
@@ -49,7 +48,7 @@ struct Bodies {
 };
 
 struct BodyChoice {
-  Sight sight = Sight::kView;
+  bool for_render = false;     // as a render sees them, not a view
   const Eye* along = nullptr;  // only those that a ray along the eye may meet
 };
 void CollectBodies(const Document& document, Bodies& bodies, const BodyChoice& choice = {});

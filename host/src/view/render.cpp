@@ -13,13 +13,15 @@
 namespace host {
 namespace {
 
+constexpr int kSamples = 2;  // along each side of a pixel
+
 void PaintPixel(const BodyPainter& painter, const View& view, int x, int y, RenderBuffer& buffer) {
-  const BodyPainter::Pixel pixel = painter.At(view.frame.left + x, view.frame.top + y);
-  constexpr int kCount = std::tuple_size_v<BodyPainter::Pixel>;
+  constexpr int kCount = kSamples * kSamples;
   Vector colour;
   std::vector<Fragment> fragments;
-  fragments.reserve(pixel.size());
-  for (const BodyPainter::Spot& spot : pixel) {
+  for (int i = 0; i < kCount; ++i) {
+    const BodyPainter::Spot spot = painter.At(view.frame.left + x + (i % kSamples + 0.5) / kSamples,
+                                              view.frame.top + y + (i / kSamples + 0.5) / kSamples);
     colour += spot.colour * (1.0 / kCount);
     if (spot.place) fragments.push_back({*spot.place, 256 / kCount});
   }
@@ -28,7 +30,7 @@ void PaintPixel(const BodyPainter& painter, const View& view, int x, int y, Rend
 
 RenderResult PaintAll(const View& view, Document& document, const RenderRequest& request,
                       RenderBuffer& buffer) {
-  const BodyPainter painter(view, document, BodyPainter::Render{request.linear_workflow});
+  const BodyPainter painter(view, document, BodyPainter::Render{request.linear_workflow, kSamples});
   std::atomic<bool> is_stopped = false;
   const auto paint_row = [&](size_t row) {
     if (ShouldStop(request.stop)) is_stopped = true;

@@ -1,8 +1,10 @@
 #include "windows/controls.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "host/questions.h"
+#include "values/utf8.h"
 #include "windows/gadget_style.h"
 #include "windows/window.h"
 
@@ -155,7 +157,27 @@ class ComboGadget final : public PressedGadget {
   bool Change(const Value& value) override {
     const int32_t choice = AsInt(value);
     if (!TextOf(choice)) return false;
+    typed_.clear();
     if (std::exchange(chosen_, choice) != choice) SendCommand();
+    return true;
+  }
+  void FocusLeft() override { typed_.clear(); }
+  // What is typed narrows the menu to the choices that contain it.
+  bool Input(const InputEvent& event) override {
+    if (event.kind != InputEvent::kKey || (event.qualifiers & kCtrl) != 0) return PressedGadget::Input(event);
+    const bool narrowed = !typed_.empty();
+    if (narrowed && event.key == key::kReturn) {
+      Work();
+    } else if (narrowed && event.key == key::kBackspace) {
+      typed_.resize(PreviousCharacter(typed_, typed_.size()));
+    } else if (narrowed && event.key == key::kEscape) {
+      typed_.clear();
+    } else if (!event.text.empty() && static_cast<unsigned char>(event.text.front()) >= ' ' &&
+               (narrowed || event.text != " ")) {
+      typed_ += event.text;
+    } else {
+      return PressedGadget::Input(event);
+    }
     return true;
   }
 
@@ -167,11 +189,21 @@ class ComboGadget final : public PressedGadget {
                                     [&](const auto& entry) { return entry.first == choice; });
     return found == choices_.end() ? nullptr : &found->second;
   }
+  // The only choice left needs no menu.
   void Work() override {
     std::vector<MenuItem> menu;
-    for (const auto& [id, text] : choices_)
-      menu.push_back({.id = id, .text = text, .checked = id == chosen_});
-    if (const auto choice = ChooseFromMenu(menu)) Change(*choice);
+    for (const auto& [id, text] : choices_) {
+      if (ContainsTyped(text)) menu.push_back({.id = id, .text = text, .checked = id == chosen_});
+    }
+    if (menu.empty()) return;
+    const bool settled = !typed_.empty() && menu.size() == 1;
+    if (const auto choice = settled ? menu.front().id : ChooseFromMenu(menu)) Change(*choice);
+  }
+  bool ContainsTyped(const std::string& text) const {
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; };
+    const auto same = [&](char a, char b) { return lower(a) == lower(b); };
+    return std::search(text.begin(), text.end(), typed_.begin(), typed_.end(), same) != text.end() ||
+           typed_.empty();
   }
   Size OwnNeed() override {
     constexpr int kWidestText = 180;
@@ -184,9 +216,11 @@ class ComboGadget final : public PressedGadget {
     const GadgetColours colours = CurrentColours();
     const Rgb8 ink = IsUsable() ? colours.text : colours.faded;
     DrawBox(canvas, Frame(), colours.raised, EdgeColour());
-    if (const std::string* text = TextOf(chosen_)) {
-      DrawLabel(canvas, Frame().Inside(ScaledPixels(kFieldInset), 0, ScaledPixels(kArrowRoom), 0), *text,
-                ink);
+    const Rectangle label = Frame().Inside(ScaledPixels(kFieldInset), 0, ScaledPixels(kArrowRoom), 0);
+    if (!typed_.empty()) {
+      DrawLabel(canvas, label, typed_ + "\u2026", colours.accent);
+    } else if (const std::string* text = TextOf(chosen_)) {
+      DrawLabel(canvas, label, *text, ink);
     }
     const int x = Frame().Right() - ScaledPixels(kArrowRoom) / 2, y = Frame().y + Frame().height / 2;
     const int reach = ScaledPixels(3), drop = ScaledPixels(2);
@@ -197,6 +231,7 @@ class ComboGadget final : public PressedGadget {
 
   Choices choices_;
   int32_t chosen_ = 0;
+  std::string typed_;
 };
 
 class SliderGadget final : public Gadget {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "host/interface_colours.h"
+#include "values/utf8.h"
 
 namespace host {
 
@@ -57,10 +58,9 @@ void DrawLabel(Canvas& canvas, const Rectangle& frame, std::string_view text, Rg
   const Font font = FontId::kPlain;
   std::string shown(text);
   int width = TextWidth(shown, font);
-  for (std::string kept = shown; width > frame.width && !kept.empty(); width = TextWidth(shown, font)) {
-    while (!kept.empty() && (static_cast<unsigned char>(kept.back()) & 0xC0) == 0x80) kept.pop_back();
-    if (!kept.empty()) kept.pop_back();
-    shown = kept + "\u2026";
+  for (size_t kept = text.size(); width > frame.width && kept > 0; width = TextWidth(shown, font)) {
+    kept = PreviousCharacter(text, kept);
+    shown = std::string(text.substr(0, kept)) + "\u2026";
   }
   canvas.SetFont(font);
   canvas.DrawText(

@@ -3,16 +3,13 @@
 #include <cmath>
 
 #include "host/clipboard.h"
+#include "values/utf8.h"
 #include "windows/controls.h"
 #include "windows/gadget_style.h"
 #include "windows/window.h"
 
 namespace host {
 namespace {
-
-bool IsInsideCharacter(const std::string& text, size_t at) {
-  return at < text.size() && (static_cast<unsigned char>(text[at]) & 0xC0) == 0x80;
-}
 
 // A line of text with a caret, which stands between characters.
 class TypedLine {
@@ -34,15 +31,15 @@ class TypedLine {
     switch (event.key) {
       case key::kBackspace:
         if (!marked_ && caret_ == 0) return true;
-        Erase(marked_ ? 0 : Before(caret_), marked_ ? text_.size() : caret_);
+        Erase(marked_ ? 0 : PreviousCharacter(text_, caret_), marked_ ? text_.size() : caret_);
         return true;
       case key::kDelete:
-        Erase(marked_ ? 0 : caret_, marked_ ? text_.size() : After(caret_));
+        Erase(marked_ ? 0 : caret_, marked_ ? text_.size() : NextCharacter(text_, caret_));
         return true;
       case key::kLeft:
-        return MoveTo(Before(caret_));
+        return MoveTo(PreviousCharacter(text_, caret_));
       case key::kRight:
-        return MoveTo(After(caret_));
+        return MoveTo(NextCharacter(text_, caret_));
       case key::kHome:
         return MoveTo(0);
       case key::kEnd:
@@ -72,17 +69,6 @@ class TypedLine {
       default:
         return false;
     }
-  }
-  size_t Before(size_t at) const {
-    while (at > 0 && IsInsideCharacter(text_, --at)) {
-    }
-    return at;
-  }
-  size_t After(size_t at) const {
-    if (at >= text_.size()) return text_.size();
-    while (IsInsideCharacter(text_, ++at)) {
-    }
-    return at;
   }
   bool MoveTo(size_t caret) {
     caret_ = caret;
