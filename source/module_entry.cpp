@@ -7,6 +7,7 @@
 #include <system_error>
 #include <thread>
 
+#include "host/application.h"
 #include "host/border.h"
 #include "host/console.h"
 #include "host/main_loop.h"
@@ -33,15 +34,18 @@ constexpr char kTestChannelFlag[] = "halvo_test_channel";
 // Something that runs once after the start when the command line asks for it, and keeps what it read there.
 struct Harness {
   std::string_view option;
+  std::string_view arguments;  // what has to follow it
   bool (*parse)(int count, const char* const* arguments);
   bool (*run)();  // true when a run took place
   bool is_asked_for = false;
+  bool has_arguments = false;
 };
 
 Harness harnesses[] = {
-    {"-lv_report_test", ParseReportTestOptions, ReportSelfTest},
-    {"-lv_report_pdf", ParseReportExportOption, RunReportExport},
-    {"-lv_calc_parity", parity::ParseCalcParityOption, parity::CalcParityRunner},
+    {"-lv_report_test", "FOLDER", ParseReportTestOptions, ReportSelfTest},
+    {"-lv_report_pdf", "FILE.pdf", ParseReportExportOption, RunReportExport},
+    {"-lv_calc_parity", "LOT CASES.json RESULT.json", parity::ParseCalcParityOption,
+     parity::CalcParityRunner},
 };
 
 bool IsAskedFor(std::string_view option, const host::CommandLine& line) {
@@ -54,13 +58,16 @@ bool IsAskedFor(std::string_view option, const host::CommandLine& line) {
 void ReadCommandLine(const host::CommandLine& line) {
   for (Harness& harness : harnesses) {
     harness.is_asked_for = IsAskedFor(harness.option, line);
-    harness.parse(line.count, line.arguments);
+    harness.has_arguments = harness.parse(line.count, line.arguments);
   }
 }
 
 void RunHarnesses() {
   for (const Harness& harness : harnesses) {
-    if (!harness.run() && harness.is_asked_for) host::ReportFailedRun();
+    if (harness.run() || !harness.is_asked_for) continue;
+    host::ReportFailedRun();
+    if (harness.has_arguments) continue;  // it has said itself what went wrong
+    host::WriteConsole("command line", "@ has to be followed by @", {harness.option, harness.arguments});
   }
 }
 
@@ -94,7 +101,10 @@ void SetUpDatabaseUpdates() {
 
 void StartUpdateCheck() {
   try {
-    std::thread(quern::StartupUpdateCheckThread, PrefCheckForUpdates()).detach();
+    std::thread([is_switched_on = PrefCheckForUpdates()] {
+      quern::StartupUpdateCheckThread(is_switched_on);
+      host::PostChangeEvent();  // windows and scenes take up a catalogue that has arrived
+    }).detach();
   } catch (const std::system_error& error) {
     host::WriteConsole("update", "[Projector] update check skipped: @", {error.what()});
   }

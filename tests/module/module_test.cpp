@@ -91,9 +91,9 @@ TEST_F(ModuleTest, TheUpdateCheckObeysThePreference) {
 }
 
 // The program that loads the module, as a user starts it.
-int RunProgram(const std::string& arguments) {
-  const int status =
-      std::system(("cd " HALVO_BINARY_DIR " && app/halvo-host " + arguments + " > /dev/null 2>&1").c_str());
+int RunProgram(const std::string& arguments, const std::string& output = "/dev/null") {
+  const int status = std::system(
+      ("cd " HALVO_BINARY_DIR " && app/halvo-host " + arguments + " > " + output + " 2>&1").c_str());
   return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
@@ -101,6 +101,13 @@ TEST(HalvoHost, FailsWhenARunThatWasAskedForDidNotTakePlace) {
   EXPECT_EQ(RunProgram(""), 0) << "the sample scene";
   EXPECT_NE(RunProgram("missing.scene"), 0);
   EXPECT_NE(RunProgram("-lv_calc_parity L1"), 0) << "the files are missing";
+}
+
+TEST(HalvoHost, SaysWhatAnOptionNeeds) {
+  const test::TemporaryFolder folder;
+  EXPECT_NE(RunProgram("-lv_report_test", folder / "said"), 0);
+  EXPECT_THAT(test::ReadText(folder / "said"),
+              testing::HasSubstr("-lv_report_test has to be followed by FOLDER\n"));
 }
 
 TEST(HalvoHost, ReplaysCalculationsOnRequest) {
@@ -112,6 +119,21 @@ TEST(HalvoHost, ReplaysCalculationsOnRequest) {
   EXPECT_NE(
       RunProgram("-lv_calc_parity adapter " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json /no/folder/x"),
       0);
+  EXPECT_NE(RunProgram("-lv_calc_parity L9 " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json " + out), 0);
+  EXPECT_NE(RunProgram("-lv_calc_parity adapter missing.json " + out), 0);
+  test::WriteFile(folder / "wrong.json", R"({"cases": [{"function": "Nothing"}]})");
+  EXPECT_NE(RunProgram("-lv_calc_parity adapter " + (folder / "wrong.json").string() + ' ' + out), 0);
+}
+
+TEST(HalvoHost, AReplayLeavesNoScratchFiles) {
+  const test::TemporaryFolder folder, temporary;
+  test::WriteFile(folder / "names.json", R"({"cases": [{"function": "ComposeAutoName"}]})");
+  setenv("TMPDIR", temporary.path.c_str(), 1);
+  EXPECT_EQ(RunProgram("-lv_calc_parity L8 " + (folder / "names.json").string() + ' ' +
+                       (folder / "out.json").string()),
+            0);
+  unsetenv("TMPDIR");
+  EXPECT_TRUE(std::filesystem::is_empty(temporary.path));
 }
 
 TEST(HalvoHost, ChecksTheInstallationReportOnRequest) {

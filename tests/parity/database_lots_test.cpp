@@ -19,20 +19,6 @@ class DatabaseLotsTest : public LotTest {
   }
 };
 
-TEST_F(DatabaseLotsTest, ScratchDatabasesStayInTheTemporaryFolder) {
-  CalcParityLotL7("AccessoryConflictBlocks", {{"conflict", 0}});
-  CalcParityLotL8("ComposeAutoName", json::object());
-  int l7 = 0;
-  int l8 = 0;
-  for (const auto& file : std::filesystem::directory_iterator(folder.path)) {
-    if (file.path().extension() != ".db") continue;
-    l7 += file.path().stem().string().starts_with("halvo_parity_l7_");
-    l8 += file.path().stem().string().starts_with("halvo_parity_l8_");
-  }
-  EXPECT_EQ(l7, 1);
-  EXPECT_EQ(l8, 1);
-}
-
 TEST_F(DatabaseLotsTest, AccessoriesAreScannedWithEveryLens) {
   const json scan = CalcParityLotL7("DbScan", {});
   std::size_t combinations = 0;

@@ -1,10 +1,8 @@
-// What lots need of the module around them: a place for scratch files, the projector database, the plug-ins
+// What lots need of the module around them: a folder for files, the projector database, the plug-ins
 // that they build with, and the scene hook that keeps a scene's groups.
 #pragma once
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
 
 #include "files.h"
 #include "host/plugin.h"
@@ -20,7 +18,6 @@ namespace halvo::parity {
 class LotTest : public testing::Test {
  protected:
   LotTest() {
-    setenv("TMPDIR", folder.path.c_str(), 1);
     host::RegisterSceneHook({.id = 1069639, .name = "Projector Interaction"},
                             [] { return std::make_unique<host::SceneHookPlugin>(); });
     RegisterProjectorGenerator();
@@ -33,7 +30,6 @@ class LotTest : public testing::Test {
   ~LotTest() override {
     quern::SharedDatabaseService().SetDatabaseCandidates({});
     host::ForgetRegistrations();
-    unsetenv("TMPDIR");
   }
 
   const test::TemporaryFolder folder;

@@ -61,9 +61,11 @@ TEST_F(RunnerTest, RefusesWhatWouldOverflow) {
 
   ASSERT_TRUE(Run("L11", R"({"cases": [
     {"function": "WhiteIcon", "input": {"which": 0, "size": 2147483648}},
-    {"function": "WhiteIcon", "input": {"which": 0, "size": 2147483647}}]})"));
+    {"function": "WhiteIcon", "input": {"which": 0, "size": 2147483647, "other": 2147483648}},
+    {"function": "BeamFadePrefRows", "input": {"count": 2147483647}}]})"));
   EXPECT_EQ(Result()["cases"][0]["error"], "a whole number has to fit into 32 bits: 2147483648");
   EXPECT_EQ(Result()["cases"][1]["output"]["bitmap"], nullptr);
+  EXPECT_EQ(Result()["cases"][2]["error"], "count out of range");
 }
 
 TEST_F(RunnerTest, FileWithoutCasesIsAnEmptyRun) {

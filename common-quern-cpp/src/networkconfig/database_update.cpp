@@ -1,7 +1,6 @@
 #include "networkconfig/database_update.h"
 
 #include <atomic>
-#include <cstdlib>
 #include <exception>
 #include <filesystem>
 #include <fstream>
@@ -10,15 +9,13 @@
 #include <optional>
 #include <sstream>
 #include <string_view>
-#include <system_error>
 #include <utility>
-#include <vector>
 
 #include "networkconfig/http_get.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
 #include "projectordatabase/file/fail.h"
-#include "projectordatabase/file/folder_lock.h"
+#include "projectordatabase/file/private_folder.h"
 #include "projectordatabase/install/database_candidates.h"
 #include "projectordatabase/install/install.h"
 #include "text/numbers.h"
@@ -30,7 +27,6 @@ namespace fs = std::filesystem;
 
 constexpr std::uint64_t kLargestManifest = 64 << 10;
 constexpr std::uint64_t kLargestDatabase = 1 << 30;
-constexpr std::string_view kDownloadFolder = "halvo-update-";
 
 struct SharedSetup {
   std::mutex mutex;
@@ -64,49 +60,6 @@ class DownloadRun {
   const bool is_ours_;
 };
 
-// Removes what programs left behind that ended while they downloaded. A folder in use is locked.
-void RemoveOldDownloads(const fs::path& temporary) {
-  std::error_code error;
-  std::vector<fs::path> old;
-  for (fs::directory_iterator entry(temporary, error), end; !error && entry != end; entry.increment(error)) {
-    if (entry->path().filename().string().starts_with(kDownloadFolder)) old.push_back(entry->path());
-  }
-  for (const fs::path& folder : old) {
-    const FolderLock lock(folder, FolderLock::WhenTaken::kGiveUp);
-    if (lock.IsHeld()) fs::remove_all(folder, error);
-  }
-}
-
-// Only this user can read it. Where it cannot be made, nothing can be written below it either.
-class PrivateFolder {
- public:
-  PrivateFolder() {
-    std::error_code error;
-    const fs::path temporary = fs::temp_directory_path(error);
-    RemoveOldDownloads(temporary);
-    do {
-      std::string name = (temporary / kDownloadFolder).string() + "XXXXXX";
-      made_ = ::mkdtemp(name.data()) != nullptr;
-      path_ = name;
-      if (made_) lock_.emplace(path_, FolderLock::WhenTaken::kWait);
-      // Another program may have taken the new folder for an old one before it was locked.
-    } while (made_ && !fs::exists(path_, error));
-  }
-  ~PrivateFolder() {
-    std::error_code ignored;
-    if (made_) fs::remove_all(path_, ignored);
-  }
-  PrivateFolder(const PrivateFolder&) = delete;
-  PrivateFolder& operator=(const PrivateFolder&) = delete;
-
-  fs::path operator/(const char* name) const { return path_ / name; }
-
- private:
-  bool made_ = false;
-  fs::path path_;
-  std::optional<FolderLock> lock_;
-};
-
 std::string FeedAddress(const NetworkSettings& settings, std::int32_t channel) {
   return settings.server + "/api/downloads/db/" + DatabaseChannelPath(channel);
 }
@@ -130,7 +83,7 @@ class Synchronisation {
     // behind.
     std::ostringstream text;
     if (!Download("/projectors.manifest", kLargestManifest, text)) return false;
-    folder_.emplace();
+    folder_.emplace("halvo-update-");
     manifest_path_ = *folder_ / "projectors.manifest";
     std::ofstream file(manifest_path_, std::ios::binary);
     file << text.view();

@@ -117,15 +117,15 @@ json FaceGroupsFromResolution(const json& input) {
     quern::PartZone& slot = part.zones.emplace_back();
     slot.slot_index = Integer(zone, "slot_index");
     slot.slot_name = zone.value("slot_name", "");
-    slot.id_pbr_material_rest = zone.value("id_pbr_material_rest", 0);
-    slot.id_pbr_material_on = zone.value("id_pbr_material_on", 0);
+    slot.id_pbr_material_rest = IntegerOr(zone, "id_pbr_material_rest", 0);
+    slot.id_pbr_material_on = IntegerOr(zone, "id_pbr_material_on", 0);
     slot.applied = zone.value("applied", false);
   }
 
   const auto face_count = given.at("face_count").get<std::int64_t>();
   if (face_count < 0) throw std::length_error("negative face_count");
   quern::ParsedModel3D model;
-  model.face_materials = given.at("face_materials").get<std::vector<std::int32_t>>();
+  model.face_materials = ToIntegers(given.at("face_materials"));
   // Only whether there are as many faces as materials matters: no need to make room for all of them.
   model.faces.resize(std::min<std::size_t>(face_count, model.face_materials.size() + 1));
 
@@ -142,10 +142,10 @@ json FaceGroupsFromResolution(const json& input) {
 
 json MaterialOfFaceGroup(const json& input) {
   const json& given = input.at("group");
-  const quern::SlotFaceGroup group{given.value("slot_index", 0),
+  const quern::SlotFaceGroup group{IntegerOr(given, "slot_index", 0),
                                    {},
-                                   given.value("id_pbr_material_rest", 0),
-                                   given.value("id_pbr_material_on", 0),
+                                   IntegerOr(given, "id_pbr_material_rest", 0),
+                                   IntegerOr(given, "id_pbr_material_on", 0),
                                    {}};
   return {{"id_pbr_material", quern::FaceGroupMaterialId(group, Flag(input, "projecting"))}};
 }

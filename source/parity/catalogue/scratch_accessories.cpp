@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "engine/lens/accessory_choice.h"
-#include "parity/toolkit/scratch_database.h"
+#include "parity/toolkit/scratch_files.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/writer/projector_database_writer.h"
 
@@ -28,11 +28,11 @@ class LinkWriter {
       : writer_(writer), brand_(brand), projector_(projector), lens_(lens) {}
 
   quern::RowId Write(const json& link) {
-    const std::string id = std::to_string(link.at("id_accessory").get<std::int32_t>());
+    const std::string id = std::to_string(ToInteger(link.at("id_accessory")));
     const quern::RowId accessory = InsertAccessory(link, id);
     if (link.value("is_frame", false)) InsertFrame(link, id, accessory);
     Check(writer_.UpsertProjectorAccessory({projector_, accessory}, &error_), "link " + id);
-    if (const std::int32_t conflict = link.value("conflict", 0); conflict > 0) {
+    if (const std::int32_t conflict = IntegerOr(link, "conflict", 0); conflict > 0) {
       Check(writer_.UpsertRelationAccessoryConflict({projector_, lens_, accessory, conflict}, &error_),
             "conflict " + id);
     }
@@ -75,8 +75,7 @@ class LinkWriter {
 }  // namespace
 
 ScratchAccessories::ScratchAccessories(const json& links) {
-  static int copies = 0;
-  const std::filesystem::path path = CopyDatabase("l7", ++copies);
+  const std::filesystem::path path = CopyDatabase();
   AddRows(path, links);
   catalogue_ = LoadScratchCatalogue(path);
   CheckReadBack(links);
@@ -113,7 +112,7 @@ void ScratchAccessories::AddRows(const std::filesystem::path& path, const json& 
   LinkWriter link_writer(writer, brand, projector_, lens_);
   for (const json& link : links) {
     const quern::RowId row = link_writer.Write(link);
-    const auto case_id = link.at("id_accessory").get<std::int32_t>();
+    const auto case_id = ToInteger(link.at("id_accessory"));
     rows_[case_id] = row;
     case_ids_[row] = case_id;
   }
@@ -121,7 +120,7 @@ void ScratchAccessories::AddRows(const std::filesystem::path& path, const json& 
 
 void ScratchAccessories::CheckReadBack(const json& links) const {
   for (const json& link : links) {
-    const auto* row = quern::FindAccessory(*catalogue_, RowOf(link.at("id_accessory").get<std::int32_t>()));
+    const auto* row = quern::FindAccessory(*catalogue_, RowOf(ToInteger(link.at("id_accessory"))));
     CheckScratchStep(row != nullptr, "accessory read back");
     const std::string label = link.value("type_label", "");
     const quern::LookupRow* type = quern::FindAccessoryType(*catalogue_, row->IdAccessoryType);
@@ -154,9 +153,9 @@ void ScratchAccessories::RestoreCaseAccessoryIds(json& answer) const {
       if (!value.is_number_integer()) {
         RestoreCaseAccessoryIds(value);
       } else if (key == "id_accessory") {
-        value = CaseIdOf(value.get<std::int32_t>());
+        value = CaseIdOf(ToInteger(value));
       } else if (key == "value" || key == "frame_choice") {
-        value = TranslateChoice(value.get<std::int32_t>(), [this](std::int32_t id) { return CaseIdOf(id); });
+        value = TranslateChoice(ToInteger(value), [this](std::int32_t id) { return CaseIdOf(id); });
       }
     }
   }

@@ -72,10 +72,10 @@ json CalcParityLotL12(const std::string& operation, const json& input) {
   if (operation == "DefaultLensForProjector") return DefaultLensOf(catalogue, input);
   if (operation == "OnProjectorPicked") {
     const std::int32_t projector = Integer(input, "id_projector");
-    return OnProjectorPicked(catalogue, projector, input.value("current_lens_id", 0));
+    return OnProjectorPicked(catalogue, projector, IntegerOr(input, "current_lens_id", 0));
   }
   if (operation == "SpecSheetOf") {
-    return SpecSheetOf(catalogue, {Integer(input, "id_projector"), input.value("id_lens", 0),
+    return SpecSheetOf(catalogue, {Integer(input, "id_projector"), IntegerOr(input, "id_lens", 0),
                                    input.value("quad_pixel", false)});
   }
   RefuseOperation("unknown or Blender-only function: ", operation);

@@ -9,7 +9,7 @@
 #include "parity/catalogue/naming_scan.h"
 #include "parity/projector/gadget_lots.h"
 #include "parity/replay/lots.h"
-#include "parity/toolkit/scratch_database.h"
+#include "parity/toolkit/scratch_files.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/writer/projector_database_writer.h"
 #include "rules/test_card/canvas_layout.h"
@@ -72,8 +72,7 @@ quern::RowId FindBrandByLabel(const std::filesystem::path& path, const std::stri
 }
 
 json ComposeName(const json& input) {
-  static int copies = 0;
-  const std::filesystem::path path = CopyDatabase("l8", ++copies);
+  const std::filesystem::path path = CopyDatabase();
   const std::string brand_label = input.value("brand_label", "");
   quern::RowId brand = FindBrandByLabel(path, brand_label);
 

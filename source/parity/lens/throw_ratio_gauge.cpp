@@ -55,7 +55,7 @@ json TrScale(const json& input) {
                                  .custom_bounds = Flag(input, "custom_bounds"),
                                  .fallback_low = Number(input, "fallback_lo"),
                                  .fallback_high = Number(input, "fallback_hi"),
-                                 .max_bands = input.value("max_bands", 0)});
+                                 .max_bands = IntegerOr(input, "max_bands", 0)});
 }
 
 constexpr Operation kOperations[] = {

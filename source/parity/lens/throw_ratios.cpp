@@ -6,8 +6,8 @@ namespace halvo::parity {
 namespace {
 
 quern::LensRelation RelationOfCase(const json& row) {
-  return {.IdProjector = row.value("IdProjector", 0),
-          .IdLens = row.value("IdLens", 0),
+  return {.IdProjector = IntegerOr(row, "IdProjector", 0),
+          .IdLens = IntegerOr(row, "IdLens", 0),
           .CommercialRatioMin = row.value("CommercialRatioMin", 0.0),
           .CommercialRatioMax = row.value("CommercialRatioMax", 0.0),
           .FormulaRatioLWSW = row.value("FormulaRatioLWSW", ""),
@@ -16,8 +16,8 @@ quern::LensRelation RelationOfCase(const json& row) {
           .FormulaRatioLTL = row.value("FormulaRatioLTL", ""),
           .ImageCirclePolygon = {},
           .ImageCirclePoints = {},
-          .IsDefault = row.value("IsDefault", 0) != 0,
-          .PriorityLensesRange = row.value("PriorityLensesRange", 0)};
+          .IsDefault = IntegerOr(row, "IsDefault", 0) != 0,
+          .PriorityLensesRange = IntegerOr(row, "PriorityLensesRange", 0)};
 }
 
 json EvaluateFormula(const json& input) {
@@ -92,7 +92,7 @@ json Status(const json& input) {
 }
 
 json OfferedLenses(const json& input) {
-  const auto ids = input.at("sorted_lens_ids").get<std::vector<std::int32_t>>();
+  const auto ids = ToIntegers(input.at("sorted_lens_ids"));
   const std::vector<LensThrowWindow> windows = LensThrowWindowsFromJson(input.at("windows"));
   const double ratio = Number(input, "tr");
   const std::int32_t active = Integer(input, "active_lens_id");

@@ -21,7 +21,7 @@ CardWindow WindowFromJson(const json& input) {
 }
 
 PixelSize SizeFromJson(const json& input, const host::Shader& card) {
-  const PixelSize asked{input.value("width", 0), input.value("height", 0)};
+  const PixelSize asked{IntegerOr(input, "width", 0), IntegerOr(input, "height", 0)};
   if (asked.width >= 1 && asked.height >= 1) return asked;
   const TestPatternSettings settings = ReadTestPatternParameters(card.Data());
   return {std::max(settings.disp_w, 1), std::max(settings.disp_h, 1)};
@@ -58,12 +58,12 @@ json RenderTestCard(const json& input) {
   if (!bitmap) throw std::runtime_error("no bitmap");
   Render(input, *card, *bitmap);
 
-  const std::int32_t channels = input.value("channels", 4) == 3 ? 3 : 4;
+  const std::int32_t channels = IntegerOr(input, "channels", 4) == 3 ? 3 : 4;
   const std::vector<std::uint8_t> bytes = ImageOfBitmap(*bitmap, channels).pixels;
   json probes = json::array();
   for (const json& probe : input.value("probes", json::array())) {
-    const auto x = probe.at(0).get<std::int32_t>();
-    const auto y = probe.at(1).get<std::int32_t>();
+    const auto x = ToInteger(probe.at(0));
+    const auto y = ToInteger(probe.at(1));
     const std::int64_t first = (std::int64_t{y} * size.width + x) * channels;
     if (first < 0 || first + channels > std::ssize(bytes)) throw std::out_of_range("vector");
     probes.push_back(std::vector<std::uint8_t>(bytes.begin() + first, bytes.begin() + first + channels));

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "host/bitmap.h"
+#include "parity/toolkit/scratch_files.h"
 #include "shader/test_pattern_parameters.h"
 
 namespace halvo::parity {
@@ -25,7 +26,7 @@ host::Value ColourFromJson(const json& value) {
 host::Value ValueFor(const CardParameter& parameter, const json& value) {
   switch (parameter.field.index()) {
     case 0:
-      return value.get<std::int32_t>();
+      return ToInteger(value);
     case 1:
       return value.get<double>();
     case 2:
@@ -62,9 +63,7 @@ std::string DrawPicture(const json& picture) {
       if (bitmap->HasAlpha()) bitmap->SetAlpha(x, y, AlphaAt(x, y, width, height));
     }
   }
-  static int pictures = 0;
-  const std::filesystem::path path = std::filesystem::temp_directory_path() /
-                                     ("halvo_parity_l11_picture_" + std::to_string(++pictures) + ".png");
+  const std::filesystem::path path = NewScratchFile("picture.png");
   if (!bitmap->Save(path, host::ImageFormat::kPng)) {
     throw std::runtime_error("picture not saved: " + path.string());
   }

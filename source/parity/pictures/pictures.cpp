@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <stdexcept>
-#include <system_error>
 
 #include "drawing/handle_icons.h"
 #include "drawing/image_bitmap.h"
@@ -11,6 +10,7 @@
 #include "parity/pictures/card_operations.h"
 #include "parity/replay/lots.h"
 #include "parity/toolkit/bitmap_json.h"
+#include "parity/toolkit/scratch_files.h"
 #include "projector/view/viewport_bitmaps.h"
 #include "rules/model/casing.h"
 #include "rules/test_card/canvas_layout.h"
@@ -51,10 +51,15 @@ json BakeSizeOfGobo(const json& input) {
 
 // The knots of a case in the form in which the preferences store them.
 host::Container KnotsFromJson(const json& input) {
-  const json knots = input.is_object() && input.contains("knots")
-                         ? input["knots"]
-                         : json{{0.0, input.value("lens_alpha", 0.27), input.value("bias", 0.2476), 3},
-                                {input.value("end", 0.66), 0.0, 0.5, 3}};
+  json knots;
+  if (input.is_object() && input.contains("knots")) {
+    knots = input["knots"];
+  } else {
+    // Read first: GCC 12 destroys too much when an exception interrupts a list in a conditional expression.
+    const double lens_alpha = input.value("lens_alpha", 0.27), bias = input.value("bias", 0.2476);
+    const double end = input.value("end", 0.66);
+    knots = {{0.0, lens_alpha, bias, 3}, {end, 0.0, 0.5, 3}};
+  }
   constexpr std::int32_t kCount = 1099;
   host::Container stored;
   std::int32_t id = kCount + 1;
@@ -77,8 +82,9 @@ json SampleFade(const json& input, const std::vector<double>& positions) {
 }
 
 json FadeOfPreferences(const json& input) {
-  const std::int32_t count = input.value("count", 256);
-  if (count < 0) throw std::length_error("negative count");
+  const std::int32_t count = IntegerOr(input, "count", 256);
+  constexpr std::int32_t kMost = 1 << 20;
+  if (count < 0 || count > kMost) throw std::length_error("count out of range");
   std::vector<double> rows(count);
   if (!SampleGradient(host::ActiveDocument(), rows)) {
     throw std::runtime_error("the preference ramp could not be sampled");
@@ -142,11 +148,7 @@ json SavedCasing(const json& input) {
                               .lens_offset_x = input.value("lens_x", 0.0),
                               .lens_offset_y = input.value("lens_y", 0.0),
                               .diameter = input.value("lens_diam", 10.0)};
-  static int casings = 0;
-  const std::filesystem::path path = std::filesystem::temp_directory_path() /
-                                     ("halvo_parity_l11_casing_" + std::to_string(++casings) + ".png");
-  std::error_code error;
-  std::filesystem::remove(path, error);
+  const std::filesystem::path path = NewScratchFile("casing.png");
   if (!MakeCasingTextureBitmap(path, casing, LensPlacementCm(casing))) return {{"ok", false}};
   const auto bitmap = host::Bitmap::Load(path);
   const auto file = host::ReadFile(path);

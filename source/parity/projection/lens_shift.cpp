@@ -207,8 +207,8 @@ Rig RigOf(const json& input) {
   Rig rig;
   ProjectorParameters& p = rig.params;
   p.stacking = stack.value("enabled", false);
-  p.stack_units = stack.value("units", 1);
-  p.stack_units_cross = stack.value("units_cross", 1);
+  p.stack_units = IntegerOr(stack, "units", 1);
+  p.stack_units_cross = IntegerOr(stack, "units_cross", 1);
   rig.spec.datasheet_pitch = stack.value("pitch", 0.0);
   rig.spec.body_size.x = stack.value("cross_pitch", 0.0) * 100;
   p.screen_width = Number(input, "screen_width") * 100;

@@ -73,7 +73,7 @@ void ReadField(const std::string& key, const json& value, ProjectorParameters& p
     p.*field->value = field->is_length ? value.get<double>() * 100 : value.get<double>();
   } else if (const auto* whole = std::ranges::find(kWholeFields, key, &WholeField::key);
              whole != std::end(kWholeFields)) {
-    p.*whole->value = value.get<std::int32_t>();
+    p.*whole->value = ToInteger(value);
   } else if (key == "frame_enabled") {
     p.frame_choice = value.get<bool>() ? kCustomFrameChoice : 0;
   } else if (key != "lens_segments" && key != "lens_bend_segments" && key != "name_plate") {

@@ -35,7 +35,7 @@ json RatioText(const json& input) {
   if (style == "Compact") return {{"text", FormatAdaptiveDecimals(ratio_style::kCompact, 0, false, ratio)}};
   if (style == "Field") return {{"text", FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio)}};
   if (style == "Fixed") {
-    return {{"text", FormatAdaptiveDecimals(ratio_style::kFixed, input.value("decimals", 2),
+    return {{"text", FormatAdaptiveDecimals(ratio_style::kFixed, IntegerOr(input, "decimals", 2),
                                             input.value("trim", false), ratio)}};
   }
   throw std::runtime_error("am_gadgets has no TR style " + style);
@@ -134,9 +134,9 @@ json GadgetsLotL12(const std::string& operation, const json& input,
                    const quern::ProjectorDatabase* catalogue) {
   if (operation == "ParseId") return quern::ParseId(Text(input, "text"));
   if (operation == "InfoSheet") {
-    return InfoSheetToJson(FillInfoSheet({.projector_id = input.at("id_projector").get<quern::RowId>(),
-                                          .lens_id = input.value("id_lens", 0),
-                                          .frame_reference = input.value("frame_ref", 0),
+    return InfoSheetToJson(FillInfoSheet({.projector_id = Integer(input, "id_projector"),
+                                          .lens_id = IntegerOr(input, "id_lens", 0),
+                                          .frame_reference = IntegerOr(input, "frame_ref", 0),
                                           .loss_shown = input.value("loss_shown", false),
                                           .live_throw_ratio = input.value("live_tr", 0.0),
                                           .live_several = input.value("live_several", false),

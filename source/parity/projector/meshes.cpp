@@ -63,8 +63,8 @@ json BuildLens(const json& input) {
   object.Data().Set(lens_param::kL1, Length(lens, "l1", 5));
   object.Data().Set(lens_param::kL2, Length(lens, "l2", 20));
   object.Data().Set(lens_param::kL3, Length(lens, "l3", 15));
-  object.Data().Set(lens_param::kSegments, input.value("segments", 24));
-  object.Data().Set(lens_param::kBendSegments, input.value("bend_segments", 1));
+  object.Data().Set(lens_param::kSegments, IntegerOr(input, "segments", 24));
+  object.Data().Set(lens_param::kBendSegments, IntegerOr(input, "bend_segments", 1));
   const host::PolygonObject* mesh = object.BuildMesh();
   if (!mesh) return nullptr;
   return {{"glass_first_face", GlassFirstFace(*mesh)},
@@ -121,7 +121,7 @@ CasingPresetCm CasingFromJson(const json& input) {
           .depth = Length(body, "depth", 1.1 * 100),
           .lens_offset_x = Length(body, "lens_offset_x", 0),
           .lens_offset_y = Length(body, "lens_offset_y", 0),
-          .type = lens.value("type", 0),
+          .type = IntegerOr(lens, "type", 0),
           .diameter = Length(lens, "diameter", 10),
           .l1 = Length(lens, "l1", 5),
           .l2 = Length(lens, "l2", 20),

@@ -71,7 +71,7 @@ std::optional<quern::ParsedModel3D> ModelFromJson(const json& given) {
     model.vertices.push_back(ModelPointFromJson(vertex));
   }
   for (const json& face : given.value("faces", json::array())) {
-    const auto corner = [&](std::size_t i) { return face.at(i).get<std::int32_t>(); };
+    const auto corner = [&](std::size_t i) { return ToInteger(face.at(i)); };
     model.faces.push_back({corner(0), corner(1), corner(2), face.size() > 3 ? corner(3) : -1});
   }
   const auto read_node = [&](const char* key, quern::NodePoint& node) {

@@ -10,6 +10,7 @@
 #include "engine/texts/json_forms.h"
 #include "host/console.h"
 #include "host/location.h"
+#include "host/module.h"
 #include "parity/replay/lots.h"
 #include "parity/toolkit/compare.h"
 
@@ -39,16 +40,6 @@ json ReadCases(const std::string& path) {
   });
 }
 
-// The calculations count in 32 bits. A larger number would be cut to another one.
-void RefuseLargeWholeNumbers(const json& input) {
-  const bool fits = input.is_number_unsigned() ? std::in_range<std::int32_t>(input.get<std::uint64_t>())
-                                               : !input.is_number_integer() ||
-                                                     std::in_range<std::int32_t>(input.get<std::int64_t>());
-  if (!fits) throw std::runtime_error("a whole number has to fit into 32 bits: " + input.dump());
-  if (!input.is_structured()) return;
-  for (const json& element : input) RefuseLargeWholeNumbers(element);
-}
-
 struct Counts {
   std::int64_t passed = 0;
   std::int64_t failed = 0;
@@ -60,9 +51,7 @@ struct Counts {
 json RunCase(const json& test, CalcParityLot lot, Tolerance tolerance, Counts& counts) {
   json record{{"name", test.value("name", "")}, {"function", test.value("function", "")}};
   try {
-    const json input = test.value("input", json::object());
-    RefuseLargeWholeNumbers(input);
-    record["output"] = lot(record["function"], input);
+    record["output"] = lot(record["function"], test.value("input", json::object()));
   } catch (const std::exception& error) {
     record["error"] = error.what();
     record["ok"] = false;
@@ -111,9 +100,10 @@ bool WriteResult(const json& result, const std::string& path) {
   return host::ReplaceFile(path, result.dump(2, ' ', false, json::error_handler_t::replace) + '\n');
 }
 
-void Report(const Run& run, const json& result) {
+void Report(const Run& run, const json& result, bool written) {
   const auto count = [&](const char* key) { return std::to_string(result.value(key, std::int64_t{0})); };
-  const std::string error = result.contains("error") ? " -- " + result["error"].get<std::string>() : "";
+  std::string error = result.contains("error") ? " -- " + result["error"].get<std::string>() : "";
+  if (!written) error += " -- the result can't be written";
   host::WriteConsole("parity", "lv_calc_parity @: @ passed, @ failed, @ recorded@ -> @",
                      {run.lot, count("passed"), count("failed"), count("recorded"), error, run.output_file});
 }
@@ -143,7 +133,8 @@ bool CalcParityRunner() {
     result["error"] = error.what();
   }
   const bool written = WriteResult(result, run.output_file);
-  Report(run, result);
+  Report(run, result, written);
+  if (!written || result.contains("error") || result.value("failed", 0) > 0) host::ReportFailedRun();
   return written;
 }
 

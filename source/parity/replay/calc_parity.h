@@ -9,7 +9,7 @@ namespace halvo::parity {
 bool ParseCalcParityOption(int argument_count, const char* const* arguments);
 
 // Call it when the host has started. Returns whether a run took place and its result file is written; what
-// the cases gave doesn't matter.
+// the cases gave doesn't matter. Whatever failed makes it a failed run of the program.
 bool CalcParityRunner();
 
 }  // namespace halvo::parity

@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/texts/json_forms.h"
 
@@ -28,12 +29,20 @@ json RunOperation(std::span<const Operation> operations, const std::string& name
 
 [[noreturn]] void RefuseOperation(std::string_view unknown_text, const std::string& name);
 
-// Values of keys that must be there. A truth value is no number, but it can stand for a whole one.
+// Refuses what doesn't fit: the calculations count in 32 bits, and a larger number would be cut to another
+// one. A truth value is no number, but it can stand for a whole one.
+std::int32_t ToInteger(const json& value);
+std::vector<std::int32_t> ToIntegers(const json& values);
+
+// Values of keys that must be there.
 inline double Number(const json& input, const char* key) {
   return input.at(key).get<double>();
 }
 inline std::int32_t Integer(const json& input, const char* key) {
-  return input.at(key).get<std::int32_t>();
+  return ToInteger(input.at(key));
+}
+inline std::int32_t IntegerOr(const json& input, const char* key, std::int32_t otherwise) {
+  return ToInteger(input.value(key, json(otherwise)));
 }
 inline bool Flag(const json& input, const char* key) {
   return input.at(key).get<bool>();

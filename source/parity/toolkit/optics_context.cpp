@@ -93,7 +93,7 @@ OpticsContext ParseOpticsContext(const json& input, const std::vector<quern::Len
   const std::int32_t projector = Integer(input, "id_projector");
   const bool database_mode = Flag(input, "db_mode");
   const bool found = Flag(input, "has_db_data") && database_mode;
-  const bool quad_pixel = input.value("pixel_scale", 1) == 2;
+  const bool quad_pixel = IntegerOr(input, "pixel_scale", 1) == 2;
   if (quad_pixel && !found) {
     throw std::runtime_error("C4D doubles the pixels of a loaded database record only");
   }
@@ -138,7 +138,7 @@ void ParseOpticsInputs(const json& inputs, ProjectorParameters& p) {
   p.throw_ratio = Number(inputs, "throw_ratio");
   p.free_from_target = false;
   p.measured_distance = Number(inputs, "scene_dist_m") * 100;
-  const std::int32_t covering = inputs.value("previous_lens_count", -1);
+  const std::int32_t covering = IntegerOr(inputs, "previous_lens_count", -1);
   p.built_lens = covering >= 0 ? std::to_string(covering) : "";
 }
 

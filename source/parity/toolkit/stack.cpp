@@ -25,21 +25,21 @@ StackCase StackCaseFromJson(const json& input) {
   StackCase result;
   StackSettings& settings = result.settings;
   settings.stacking = input.value("enabled", false);
-  settings.units = input.value("units", 1);
-  settings.units_cross = input.value("units_cross", 1);
+  settings.units = IntegerOr(input, "units", 1);
+  settings.units_cross = IntegerOr(input, "units_cross", 1);
   settings.typed_pitch = input.value("typed_pitch_m", 0.0) * 100;
   settings.extra_gap = input.value("extra_gap_cross_m", 0.0) * 100;
 
   ProjectorSpec& spec = result.spec;
   spec.projector_found = input.value("has_database", false);
   spec.datasheet_pitch = input.value("datasheet_pitch_m", 0.0);
-  spec.datasheet_max = input.value("datasheet_max", 0);
+  spec.datasheet_max = IntegerOr(input, "datasheet_max", 0);
   spec.db_frame_pitch = input.value("db_frame_pitch_m", 0.0);
   spec.db_frame_has_mesh = input.value("db_frame_has_mesh", false);
   spec.db_frame_size.x = input.value("db_frame_w_m", 0.0) * 100;
   spec.db_frame_size.y = input.value("db_frame_h_m", 0.0) * 100;
-  spec.db_frame_max_table = input.value("db_frame_max_table", -1);
-  spec.db_frame_max_ceiling = input.value("db_frame_max_ceiling", -1);
+  spec.db_frame_max_table = IntegerOr(input, "db_frame_max_table", -1);
+  spec.db_frame_max_ceiling = IntegerOr(input, "db_frame_max_ceiling", -1);
   spec.body_size.x = input.value("body_w_m", 0.0) * 100;
   spec.body_size.y = input.value("body_h_m", 0.0) * 100;
   return result;
@@ -48,8 +48,8 @@ StackCase StackCaseFromJson(const json& input) {
 StackLayout StackLayoutFromJson(const json& stack) {
   StackLayout layout;
   layout.enabled = stack.value("enabled", false);
-  layout.units = stack.value("units", 1);
-  layout.units_cross = stack.value("units_cross", 1);
+  layout.units = IntegerOr(stack, "units", 1);
+  layout.units_cross = IntegerOr(stack, "units_cross", 1);
   layout.pitch = stack.value("pitch", 0.0) * 100;
   layout.cross_pitch = layout.cross_pitch_min = stack.value("cross_pitch", 0.0) * 100;
   return layout;

@@ -33,10 +33,10 @@ json LensThrowWindowsToJson(const std::vector<LensThrowWindow>& windows) {
 }
 
 LensThrowWindow LensThrowWindowFromJson(const json& window) {
-  return {.lens_id = window.value("lens_id", 0),
+  return {.lens_id = IntegerOr(window, "lens_id", 0),
           .minimum = window.value("tr_min", 0.0),
           .maximum = window.value("tr_max", 0.0),
-          .priority = window.value("fit", 0),
+          .priority = IntegerOr(window, "fit", 0),
           .is_default = window.value("is_default", false),
           .commercial_minimum = window.value("commercial_min", 0.0),
           .commercial_maximum = window.value("commercial_max", 0.0),
