@@ -21,27 +21,9 @@ host::Location SceneToShow(int argc, char** argv) {
   return argv[1][0] == '-' ? host::Location() : host::Location(argv[1]);
 }
 
-constexpr const char* kHelp = R"(./run                   shows a sample scene
-./run SCENE             shows a scene: what each projector does, a picture of the viewport, and the report
-./run -lv_calc_parity LOT CASES.json RESULT.json
-                        replays a file of calculations and writes what came out
-./run -lv_report_test FOLDER [-lv_report_scene SCENE] [-lv_report_render]
-                        checks the installation report and leaves its findings and pictures in the folder
-
-README.md shows how to write a scene.
-)";
-
-bool AsksForHelp(int argc, char** argv) {
-  return argc == 2 && (argv[1] == std::string("--help") || argv[1] == std::string("-h"));
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (AsksForHelp(argc, argv)) {
-    std::cout << kHelp;
-    return EXIT_SUCCESS;
-  }
   host::SetConsoleListener([](const host::ConsoleLine& line) { std::cout << line.text << std::endl; });
 
   std::string error;

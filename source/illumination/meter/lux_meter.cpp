@@ -61,8 +61,12 @@ class LuxMeter : public host::ToolPlugin {
     auto sonde = host::NewObject(kSondeType);
     if (!sonde) return false;
 
-    sonde->SetPosition(surface->point);
-    InsertSelected(document, std::move(sonde));
+    document.StartUndo();
+    host::Object* inserted = document.InsertObject(std::move(sonde));
+    document.AddUndo(host::UndoType::kNewObject, *inserted);
+    inserted->SetPosition(surface->point);
+    document.SetActiveObject(inserted);
+    document.EndUndo();
     host::PostChangeEvent();
     return true;
   }

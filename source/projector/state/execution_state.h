@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "engine/geometry/space_box.h"
+#include "scene/scene_bounds.h"
 
 namespace halvo {
 
@@ -13,7 +13,7 @@ struct ExecutionState {
   std::optional<std::uint64_t> materials_for;      // ProjectorChangeHash
   std::optional<std::uint32_t> stack_checked_for;  // change count of the data
   std::uint64_t rig = 0;                           // Node::Id() of its root
-  SpaceBox bounds;
+  std::optional<SceneBounds> bounds;
 };
 
 }  // namespace halvo

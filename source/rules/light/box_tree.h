@@ -4,9 +4,14 @@
 #include <cstddef>
 #include <vector>
 
-#include "engine/geometry/space_box.h"
+#include "engine/geometry/vector3d.h"
 
 namespace halvo {
+
+struct SpaceBox {
+  Vector3D low;
+  Vector3D high;
+};
 
 class BoxTree {
  public:
