@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "host/application.h"
+#include "host/border.h"
 #include "host/document.h"
 #include "host/viewport.h"
 #include "projector/generator/projector_generator.h"
@@ -28,6 +29,7 @@ void DragStep(benchmark::State& run) {
   static const bool registered = RegisterProjectorGenerator();
   benchmark::DoNotOptimize(registered);
   quern::SharedDatabaseService().SetDatabaseCandidates({quern::DefaultProjectorDatabasePath()});
+  quern::SetCurrentWork(host::Operation::Current);  // as the module does: one look at its file for each
   const int handle = static_cast<int>(run.range(0));
   host::Document& document = *host::OpenDocument(std::make_unique<host::Document>());
   host::SetActiveDocument(&document);
@@ -45,6 +47,7 @@ void DragStep(benchmark::State& run) {
     host::RedrawViews();
   }
   host::CloseDocument(&document);
+  quern::SetCurrentWork(nullptr);
 }
 BENCHMARK(DragStep)
     ->ArgNames({"handle", "projectors"})

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
+#include <functional>
 #include <memory>
 #include <mutex>
+#include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "host/material.h"
@@ -135,7 +137,12 @@ class Document final : public Node {
   void Restore(const UndoRecord& record);
 
   mutable std::recursive_mutex mutex_;
-  std::map<Marker, Node*> nodes_;
+  struct HashOfMarker {
+    size_t operator()(const Marker& marker) const {
+      return std::hash<std::string_view>()({reinterpret_cast<const char*>(marker.data()), marker.size()});
+    }
+  };
+  std::unordered_map<Marker, Node*, HashOfMarker> nodes_;
   OwnedList<Object> objects_;
   OwnedList<Material> materials_;
   std::vector<std::unique_ptr<SceneHook>> hooks_;

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "host/border.h"
 #include "host/document.h"
 #include "host/viewport.h"

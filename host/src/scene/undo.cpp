@@ -1,3 +1,5 @@
+#include <map>
+
 #include "host/application.h"
 #include "host/main_loop.h"
 #include "node_factory.h"

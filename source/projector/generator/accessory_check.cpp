@@ -74,6 +74,9 @@ void StartCollisionCheckTimer() {
 
 void WatchLensAccessoryClash(ProjectorState& state, const host::Object& projector) {
   if (!host::IsMainThread() || projector.Data().GetInt(param::kSource) != 0) return;
+  std::pair now(quern::CurrentProjectorDatabase(), projector.ChangeCount(host::change::kData));
+  if (state.lens_watched_for == now) return;
+  state.lens_watched_for = std::move(now);
   const auto spec = state.model.Resolve(projector.Data()).spec;
   if (!spec || !spec->projector_found) return;
   const std::int32_t model = projector.Data().GetInt(param::kProjectorId);

@@ -8,7 +8,7 @@
 
 namespace halvo {
 
-// A projector's name in the upper left corner of a texture, whose sides are powers of two.
+// A projector's name, or its beginning, in the upper left corner of a texture, whose sides are powers of two.
 struct NameBand {
   std::string name;
   std::int32_t width = 0;

@@ -1,7 +1,9 @@
 // What a projector of the scene remembers beside its parameters.
 #pragma once
 
+#include <cstdint>
 #include <optional>
+#include <utility>
 
 #include "engine/beam/placement.h"
 #include "host/main_loop.h"
@@ -22,6 +24,7 @@ struct ProjectorState {
   RigState rig;
   ExecutionState execution;
   LensWatch lens_watch;
+  std::pair<quern::CatalogueHandle, std::uint32_t> lens_watched_for;  // and the change count of the data
   ThrowRatioScaleLayout throw_scale;  // as the active view shows it
   host::Timer view_update;            // runs while the user edits a custom body
   std::optional<HandleDrag> drag;     // while the button is down

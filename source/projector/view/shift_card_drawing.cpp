@@ -8,7 +8,9 @@
 #include "projector/state/lens_shift_drag.h"
 #include "projector/view/handle_drawing.h"
 #include "projector/view/viewport_bitmaps.h"
+#include "rules/pictures/pixel_image.h"
 #include "rules/projector/stack_cells.h"
+#include "shell/module_font.h"
 
 namespace halvo {
 namespace {
@@ -113,7 +115,8 @@ void CardPainter::DrawName() {
   if (name.empty()) return;
   NameBand& band = state_.name_band;
   if (band.name != name || band.width != width || band.height != height || band.inset != inset) {
-    band = MakeNameBand(name, width, height, inset);
+    band = MakeNameBand(ShortenLabelText(name, width, height, inset, ModuleFont()), width, height, inset);
+    band.name = name;
   }
   DrawPicture(view_, place, band.texture, {band.u, band.v});
 }

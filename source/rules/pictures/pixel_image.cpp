@@ -1,7 +1,9 @@
 #include "rules/pictures/pixel_image.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
+#include <vector>
 
 #include "text/utf8.h"
 
@@ -18,6 +20,36 @@ PixelImage PlainImage(std::int32_t width, std::int32_t height, std::int32_t chan
   image.pixels.resize(static_cast<std::size_t>(width) * height * channels);
   for (std::size_t i = 0; i < image.pixels.size(); ++i) image.pixels[i] = colour[i % channels];
   return image;
+}
+
+// The part of a label's width that its text has.
+std::int32_t RoomForText(std::int32_t width, std::int32_t margin) {
+  return std::max(width - 2 * std::clamp(margin, 0, width), 8);
+}
+
+TextRaster RenderLabelText(std::string_view text, std::int32_t box_width, std::int32_t box_height,
+                           FontBytes font) {
+  TextStyle style;
+  style.text = text;
+  style.size_fraction = 0.75 * box_height / box_width;
+  style.align_y = 0.5;
+  return RenderTextToRgba(style, box_width, box_height, font);
+}
+
+bool IsLegible(const TextRaster& raster, std::int32_t box_width, std::int32_t box_height, FontBytes font) {
+  std::int32_t first = -1;
+  std::int32_t last = -1;
+  for (std::int32_t row = 0; row < raster.height; ++row) {
+    const auto line =
+        std::span(raster.fill).subspan(static_cast<std::size_t>(row) * raster.width, raster.width);
+    if (std::ranges::none_of(line, [](std::uint8_t c) { return c > 16; })) continue;
+    if (first < 0) first = row;
+    last = row;
+  }
+  if (first >= 0 && last - first + 1 >= std::max(box_height * 52 / 100, 9)) return true;
+  // "sonne" is low at any size: it can be read when it didn't have to shrink.
+  const TextRaster letter = RenderLabelText("H", box_width, box_height, font);
+  return letter.ok && raster.height >= letter.height;
 }
 
 }  // namespace
@@ -60,7 +92,7 @@ PixelImage MakeLabelImage(std::string_view text, std::int32_t width, std::int32_
   if (font.empty()) return image;
 
   const std::int32_t left = std::clamp(margin, 0, width);
-  const std::int32_t label_width = std::max(width - 2 * left, 8);
+  const std::int32_t label_width = RoomForText(width, margin);
   PixelImage label = PlainImage(label_width, height, 4, colour);
   BlendTextCoverage(FitLabelText(text, label_width, height, font), label.pixels, label_width, height);
   const std::int32_t copied = std::min(label_width, width - left);
@@ -76,33 +108,35 @@ PixelImage MakeLabelImage(std::string_view text, std::int32_t width, std::int32_
 
 TextRaster FitLabelText(std::string_view text, std::int32_t box_width, std::int32_t box_height,
                         FontBytes font) {
-  TextStyle style;
-  style.text = text;
-  style.size_fraction = 0.75 * box_height / box_width;
-  style.align_y = 0.5;
-  std::int64_t legible = std::int64_t{box_height} * 52 / 100;
-  if (legible < 10) legible = 9;
-
   TextRaster raster;
   for (int attempt = 0; attempt < 128; ++attempt) {
-    raster = RenderTextToRgba(style, box_width, box_height, font);
-    if (!raster.ok) break;
-    std::int32_t first = -1;
-    std::int32_t last = -1;
-    for (std::int32_t row = 0; row < raster.height; ++row) {
-      const auto line =
-          std::span(raster.fill).subspan(static_cast<std::size_t>(row) * raster.width, raster.width);
-      if (std::ranges::none_of(line, [](std::uint8_t c) { return c > 16; })) continue;
-      if (first < 0) first = row;
-      last = row;
-    }
-    if (first >= 0 && last - first + 1 >= legible) break;
-    if (style.text.size() < 2) break;
+    raster = RenderLabelText(text, box_width, box_height, font);
+    if (!raster.ok || IsLegible(raster, box_width, box_height, font) || text.size() < 2) break;
     std::size_t cut = 1;
-    while (cut < style.text.size() && quern::ContinuesCharacter(style.text[cut])) ++cut;
-    style.text.erase(0, cut);
+    while (cut < text.size() && quern::ContinuesCharacter(text[cut])) ++cut;
+    text.remove_prefix(cut);
   }
   return raster;
+}
+
+std::string ShortenLabelText(const std::string& text, std::int32_t width, std::int32_t height,
+                             std::int32_t margin, FontBytes font) {
+  if (width < 8 || height < 6) return text;
+  const std::int32_t room = RoomForText(width, margin);
+  const auto fits = [&](const std::string& candidate) {
+    const TextRaster raster = RenderLabelText(candidate, room, height, font);
+    return !raster.ok || IsLegible(raster, room, height, font);
+  };
+  if (fits(text)) return text;
+
+  std::vector<std::string> beginnings;  // the shortest first
+  for (std::size_t end = 1; end < text.size(); ++end) {
+    if (quern::ContinuesCharacter(text[end]) || text[end - 1] == ' ') continue;
+    beginnings.push_back(text.substr(0, end) + "\u2026");
+  }
+  if (beginnings.empty()) return text;
+  const auto too_long = std::ranges::partition_point(beginnings, fits);
+  return too_long == beginnings.begin() ? beginnings.front() : *std::prev(too_long);
 }
 
 PixelImage MaskIconImage(std::span<const std::uint8_t> mask, std::int32_t mask_width,

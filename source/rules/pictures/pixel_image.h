@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -49,6 +50,10 @@ PixelImage MakeLabelImage(std::string_view text, std::int32_t width, std::int32_
 // Cuts characters from the beginning of a text that would otherwise become too small to read.
 TextRaster FitLabelText(std::string_view text, std::int32_t box_width, std::int32_t box_height,
                         FontBytes font);
+
+// As much of the beginning as can be read on a label of that size, and "…" for the rest.
+std::string ShortenLabelText(const std::string& text, std::int32_t width, std::int32_t height,
+                             std::int32_t margin, FontBytes font);
 
 // A white icon whose opacity is the mask, scaled so that the brightest part is opaque.
 PixelImage MaskIconImage(std::span<const std::uint8_t> mask, std::int32_t mask_width,

@@ -66,6 +66,28 @@ TEST(LabelImage, WritesBetweenTheMargins) {
   EXPECT_EQ(MakeLabelImage("A", 8, 8, 0, {}, 3, {38, 39, 47}), SolidTileImage(3));
 }
 
+TEST(LabelImage, ShortensANameAtItsEnd) {
+  const auto shortened = [](const std::string& text, int width) {
+    return ShortenLabelText(text, width, 25, 4, TestFont());
+  };
+  EXPECT_EQ(shortened("Studio 30", 129), "Studio 30");
+  const std::string name = "Études 30 – Helio long zoom", cut = shortened(name, 129);
+  ASSERT_TRUE(cut.ends_with("…")) << cut;
+  const std::string kept = cut.substr(0, cut.size() - std::string("…").size());
+  EXPECT_TRUE(name.starts_with(kept));
+  EXPECT_GE(kept.size(), std::string("Études 30").size());
+  EXPECT_EQ(shortened(cut, 129), cut);
+  EXPECT_EQ(shortened(name, 10), "É…") << "never nothing";
+}
+
+TEST(LabelImage, KeepsANameOfLowLetters) {
+  const auto ink = [](const std::string& text) {
+    const TextRaster raster = FitLabelText(text, 121, 25, TestFont());
+    return InkBox(raster.fill, raster.width, raster.height).right;
+  };
+  EXPECT_GT(ink("sonne"), 3 * ink("n"));
+}
+
 TEST(LabelImage, LosesTheBeginningBeforeItGetsTooSmall) {
   const TextRaster raster = FitLabelText("A very long name of projector 27", 100, 20, TestFont());
   ASSERT_TRUE(raster.ok);
