@@ -55,6 +55,21 @@ void PaintWithDrawing(benchmark::State& state) {
 }
 BENCHMARK(PaintWithDrawing)->Arg(100)->Arg(500)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+// What the user waits for with all projectors selected: cards, handles and beams, and the picture with them.
+void DrawAndPaintSelected(benchmark::State& state) {
+  host::View& view = ViewOf(state.range(0));
+  host::Document& document = view.GetDocument();
+  for (host::Object* object = document.FirstObject(); object; object = object->Next()) {
+    object->SetBits(host::bit::kSelected);
+  }
+  for (auto _ : state) {
+    view.Draw();
+    benchmark::DoNotOptimize(view.Paint());
+  }
+  document.SetActiveObject(nullptr);
+}
+BENCHMARK(DrawAndPaintSelected)->Arg(100)->Arg(500)->Unit(benchmark::kMillisecond)->UseRealTime();
+
 void Draw(benchmark::State& state) {
   host::View& view = ViewOf(state.range(0));
   for (auto _ : state) view.Draw();

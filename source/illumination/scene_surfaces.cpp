@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "host/object_walk.h"
 #include "host/viewport.h"
 #include "rules/light/scene_beam.h"
 #include "rules/projector/parameters.h"
@@ -11,22 +12,6 @@
 
 namespace halvo {
 namespace {
-
-void Collect(const host::Object* first, bool parent_hidden, std::vector<VisibleSurface>& surfaces) {
-  for (const host::Object* object = first; object; object = object->Next()) {
-    const bool hidden = object->editor_visibility == host::Visibility::kInherit
-                            ? parent_hidden
-                            : object->editor_visibility == host::Visibility::kOff;
-    const host::Object* cache = object->DeformCache() ? object->DeformCache() : object->Cache();
-    if (cache) {
-      if (!hidden) Collect(cache, false, surfaces);
-    } else if (!hidden && !object->HasBits(host::bit::kControlObject)) {
-      const auto* mesh = dynamic_cast<const host::PolygonObject*>(object);
-      if (mesh) surfaces.push_back({mesh, mesh->FindSelection("diapo")});
-    }
-    Collect(object->FirstChild(), hidden, surfaces);
-  }
-}
 
 SpaceBox BoxInScene(const host::BoundingBox& box, const host::Matrix& m) {
   constexpr double kMargin = 0.001;  // for rounding, and so that flat boxes have a volume
@@ -50,7 +35,10 @@ bool BelongsTo(const host::Object& part, const host::Object& whole) {
 
 std::vector<VisibleSurface> VisibleSurfacesOf(const host::Document& document) {
   std::vector<VisibleSurface> surfaces;
-  Collect(document.FirstObject(), false, surfaces);
+  host::ForEachPart(document.FirstObject(), host::Sight::kView, [&](const host::Object& part) {
+    const auto* mesh = dynamic_cast<const host::PolygonObject*>(&part);
+    if (mesh) surfaces.push_back({mesh, mesh->FindSelection("diapo")});
+  });
   return surfaces;
 }
 

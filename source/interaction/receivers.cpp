@@ -1,12 +1,12 @@
 #include "interaction/receivers.h"
 
-#include <algorithm>
-#include <limits>
+#include <optional>
 
 #include "host/ids.h"
 #include "rules/projector/parameters.h"
 #include "scene/change_key.h"
 #include "scene/convert.h"
+#include "scene/scene_bounds.h"
 
 namespace halvo {
 namespace {
@@ -22,52 +22,6 @@ void Collect(host::Object* first, std::vector<SceneObject>& objects) {
     const bool generates = IsSurfaceGenerator(*object);
     objects.push_back({object, generates || object->Type() == host::type::kPolygon});
     if (!generates) Collect(object->FirstChild(), objects);
-  }
-}
-
-struct Bounds {
-  Vector3D min{1e300, 1e300, 1e300};
-  Vector3D max{-1e300, -1e300, -1e300};
-  BoxCorners first_part;
-  int parts = 0;
-
-  void Add(const host::Object& object);
-  void AddCache(const host::Object* first);
-};
-
-BoxCorners CornersOf(const Vector3D& min, const Vector3D& max) {
-  BoxCorners corners;
-  for (std::size_t i = 0; i < corners.size(); ++i) {
-    corners[i] = {i & 1 ? max.x : min.x, i & 2 ? max.y : min.y, i & 4 ? max.z : min.z};
-  }
-  return corners;
-}
-
-void Bounds::Add(const host::Object& object) {
-  const host::BoundingBox box = object.Bounds();
-  if (std::max({box.half_size.x, box.half_size.y, box.half_size.z}) <= 0) return;
-  const Pose place = FromHost(object.Global());
-  BoxCorners corners = CornersOf(FromHost(box.centre - box.half_size), FromHost(box.centre + box.half_size));
-  for (Vector3D& corner : corners) {
-    corner = ToWorld(place, corner);
-    min = {std::min(min.x, corner.x), std::min(min.y, corner.y), std::min(min.z, corner.z)};
-    max = {std::max(max.x, corner.x), std::max(max.y, corner.y), std::max(max.z, corner.z)};
-  }
-  if (parts++ == 0) first_part = corners;
-}
-
-const host::Object* ShownCache(const host::Object& object) {
-  return object.DeformCache() ? object.DeformCache() : object.Cache();
-}
-
-void Bounds::AddCache(const host::Object* first) {
-  for (const host::Object* object = first; object; object = object->Next()) {
-    if (const host::Object* cache = ShownCache(*object)) {
-      AddCache(cache);
-    } else if (!object->HasBits(host::bit::kControlObject)) {
-      Add(*object);
-    }
-    AddCache(object->FirstChild());
   }
 }
 
@@ -94,11 +48,19 @@ std::uint64_t ObjectStateKey(const host::Object& object) {
 }
 
 BoxCorners ObjectWorldCorners(const host::Object& object) {
-  Bounds bounds;
-  bounds.AddCache(ShownCache(object));
-  if (bounds.parts == 0) bounds.Add(object);
-  if (bounds.parts == 1) return bounds.first_part;
-  if (bounds.parts > 1) return CornersOf(bounds.min, bounds.max);
+  std::optional<BoxCorners> first_part;
+  SpaceBox around;
+  int parts = 0;
+  const auto add = [&](const host::Object& part) {
+    const auto corners = CornersInWorld(part);
+    if (!corners) return;
+    around.Add(BoxAround(*corners));
+    if (parts++ == 0) first_part = corners;
+  };
+  host::ForEachPart(object.ShownCache(), host::Sight::kHiddenToo, add);
+  if (parts == 0) add(object);
+  if (parts > 1) return CornersOf(around);
+  if (first_part) return *first_part;
   BoxCorners corners;
   corners.fill(FromHost(object.Global().off));
   return corners;

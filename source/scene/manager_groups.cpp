@@ -32,6 +32,12 @@ ManagerGroups ReadManagerGroups(host::Document& document) {
   return ReconcileGroups(stored, names);
 }
 
+void RecordManagerGroups(host::Document& document) {
+  if (host::SceneHook* hook = document.FindSceneHook(kInteractionHook)) {
+    document.AddUndo(host::UndoType::kParameters, *hook);
+  }
+}
+
 void WriteManagerGroups(host::Document& document, const ManagerGroups& groups) {
   host::SceneHook* hook = document.FindSceneHook(kInteractionHook);
   if (!hook) return;

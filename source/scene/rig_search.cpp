@@ -2,21 +2,10 @@
 
 #include <algorithm>
 
+#include "host/object_walk.h"
 #include "rules/projector/parameters.h"
 
 namespace halvo {
-namespace {
-
-template <class Visit>
-void ForEachObjectFrom(host::Object* first, const Visit& visit) {
-  for (host::Object* object = first; object; object = object->Next()) {
-    visit(*object);
-    ForEachObjectFrom(object->FirstChild(), visit);
-  }
-}
-
-}  // namespace
-
 host::Object* FindProjectorCamera(host::Object* first) {
   for (host::Object* object = first; object; object = object->Next()) {
     if (object->Name().find(kProjectorCameraName) != std::string::npos) return object;
@@ -47,7 +36,7 @@ host::Object* FindStackUnit(const host::Object& root, const StackCellPlacement& 
 
 std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first) {
   std::vector<NumberedCamera> cameras;
-  ForEachObjectFrom(first, [&](host::Object& object) {
+  host::ForEachObject(first, [&](host::Object& object) {
     if (object.Type() != host::type::kCamera) return;
     const std::int32_t number = object.Data().GetInt(param::kCameraNumber);
     if (number > 0) cameras.push_back({number, &object});
@@ -57,7 +46,7 @@ std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first) {
 
 std::vector<host::Object*> CollectProjectorsUnder(host::Object* first) {
   std::vector<host::Object*> projectors;
-  ForEachObjectFrom(first, [&](host::Object& object) {
+  host::ForEachObject(first, [&](host::Object& object) {
     if (object.Type() == kCustomProjectorType) projectors.push_back(&object);
   });
   return projectors;

@@ -1,10 +1,9 @@
 #include "scene/scene_bounds.h"
 
-#include <algorithm>
-#include <cmath>
 #include <mutex>
 
 #include "host/clock.h"
+#include "scene/convert.h"
 
 namespace halvo {
 namespace {
@@ -14,61 +13,67 @@ bool HasNoEnd(std::int32_t type) {
   return type == kFloor || type == kSky || type == kEnvironment || type == kForeground || type == kBackground;
 }
 
-// Half the size of a turned box along each axis of the world.
-host::Vector HalfSizeInWorld(const host::Matrix& place, const host::Vector& half) {
-  const auto along = [&](double x, double y, double z) {
-    return std::abs(x) * half.x + std::abs(y) * half.y + std::abs(z) * half.z;
-  };
-  return {along(place.v1.x, place.v2.x, place.v3.x), along(place.v1.y, place.v2.y, place.v3.y),
-          along(place.v1.z, place.v2.z, place.v3.z)};
-}
-
-void AccumulateSceneBounds(const host::Object* first, std::optional<SceneBounds>& bounds) {
-  for (const host::Object* object = first; object; object = object->Next()) {
-    if (!HasNoEnd(object->Type()) && object->editor_visibility != host::Visibility::kOff) {
-      const host::BoundingBox box = object->Bounds();
-      if (box.half_size.x + box.half_size.y + box.half_size.z > 0) {
-        const host::Matrix place = object->Global();
-        const host::Vector centre = place * box.centre, half = HalfSizeInWorld(place, box.half_size);
-        const host::Vector min = centre - half, max = centre + half;
-        if (!bounds) bounds = {min, max};
-        bounds->min = {std::min(bounds->min.x, min.x), std::min(bounds->min.y, min.y),
-                       std::min(bounds->min.z, min.z)};
-        bounds->max = {std::max(bounds->max.x, max.x), std::max(bounds->max.y, max.y),
-                       std::max(bounds->max.z, max.z)};
-      }
-    }
-    AccumulateSceneBounds(object->FirstChild(), bounds);
-  }
-}
-
 struct LastLook {
   std::mutex mutex;
   std::uint64_t document = 0;
   std::uint32_t time = 0;
-  std::optional<SceneBounds> bounds;
+  SpaceBox bounds;
 };
 
 }  // namespace
 
-std::optional<SceneBounds> BoundsOfScene(const host::Document& document) {
+SpaceBox BoxAround(const BoxCorners& points) {
+  SpaceBox box;
+  for (const Vector3D& point : points) box.Add(point);
+  return box;
+}
+
+BoxCorners CornersOf(const SpaceBox& box) {
+  BoxCorners corners;
+  for (std::size_t i = 0; i < corners.size(); ++i) {
+    corners[i] = {i & 1 ? box.high.x : box.low.x, i & 2 ? box.high.y : box.low.y,
+                  i & 4 ? box.high.z : box.low.z};
+  }
+  return corners;
+}
+
+std::optional<BoxCorners> CornersInWorld(const host::Object& object) {
+  const host::BoundingBox box = object.Bounds();
+  if (box.half_size == host::Vector()) return std::nullopt;
+  const Pose place = FromHost(object.Global());
+  BoxCorners corners =
+      CornersOf({FromHost(box.centre - box.half_size), FromHost(box.centre + box.half_size)});
+  for (Vector3D& corner : corners) corner = ToWorld(place, corner);
+  return corners;
+}
+
+SpaceBox BoundsOfScene(const host::Document& document, host::Sight sight) {
+  SpaceBox bounds;
+  host::ForEachPart(document.FirstObject(), sight, [&](const host::Object& part) {
+    const auto corners = HasNoEnd(part.Type()) ? std::nullopt : CornersInWorld(part);
+    if (corners) bounds.Add(BoxAround(*corners));
+  });
+  return bounds;
+}
+
+SpaceBox RecentBoundsOfScene(const host::Document& document) {
   constexpr std::uint32_t kFresh = 200;
   static LastLook& last = *new LastLook;
   const std::lock_guard lock(last.mutex);
   const std::uint32_t now = host::MillisecondTicks();
-  if (last.document == document.Id() && now - last.time <= kFresh) return last.bounds;
-  last.document = document.Id();
-  last.time = now;
-  last.bounds.reset();
-  AccumulateSceneBounds(document.FirstObject(), last.bounds);
+  if (last.document != document.Id() || now - last.time > kFresh) {
+    last.document = document.Id();
+    last.time = now;
+    last.bounds = BoundsOfScene(document, host::Sight::kView);
+  }
   return last.bounds;
 }
 
-double ReachOfLight(const host::Matrix& light, const SceneBounds& bounds) {
+double ReachOfLight(const host::Matrix& light, const SpaceBox& bounds) {
   const host::Vector axis = light.v3.Normalized();
-  const host::Vector farthest(axis.x > 0 ? bounds.max.x : bounds.min.x,
-                              axis.y > 0 ? bounds.max.y : bounds.min.y,
-                              axis.z > 0 ? bounds.max.z : bounds.min.z);
+  const host::Vector farthest(axis.x > 0 ? bounds.high.x : bounds.low.x,
+                              axis.y > 0 ? bounds.high.y : bounds.low.y,
+                              axis.z > 0 ? bounds.high.z : bounds.low.z);
   return Dot(axis, farthest - light.off);
 }
 

@@ -1,24 +1,28 @@
-// How far a document's objects reach.
+// How far objects reach.
 #pragma once
 
 #include <optional>
 
+#include "engine/geometry/space_box.h"
+#include "engine/geometry/view_pyramid.h"
 #include "host/document.h"
+#include "host/object_walk.h"
 
 namespace halvo {
 
-struct SceneBounds {
-  host::Vector min;
-  host::Vector max;
+SpaceBox BoxAround(const BoxCorners& points);
+BoxCorners CornersOf(const SpaceBox& box);
+// Of the object's own bounding box, in the world. None for an object without a size.
+std::optional<BoxCorners> CornersInWorld(const host::Object& object);
 
-  friend bool operator==(const SceneBounds&, const SceneBounds&) = default;
-};
+// Around all that is seen of a document, in the world. What has no end, as a sky, doesn't count.
+SpaceBox BoundsOfScene(const host::Document& document, host::Sight sight);
 
-// In the world. Hidden objects and those without an end, as a sky, don't count; nothing when no other is
-// left. Up to 0.2 s old: everybody who asks during an evaluation shares one look at the scene.
-std::optional<SceneBounds> BoundsOfScene(const host::Document& document);
+// The same for the viewport, up to 0.2 s old: everybody who asks during an evaluation shares one look at the
+// scene.
+SpaceBox RecentBoundsOfScene(const host::Document& document);
 
 // How far the scene lies before a light, along its axis. Nothing in front of it: 0 or less.
-double ReachOfLight(const host::Matrix& light, const SceneBounds& bounds);
+double ReachOfLight(const host::Matrix& light, const SpaceBox& bounds);
 
 }  // namespace halvo

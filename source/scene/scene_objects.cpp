@@ -84,6 +84,18 @@ std::unique_ptr<host::Object> MeshToPolygonObject(const quern::ParsedModel3D& mo
   return PolygonObjectFromMesh(ModelToSpecMesh(model, scale));
 }
 
+host::Object* InsertSelected(host::Document& document, std::unique_ptr<host::Object> object) {
+  document.StartUndo();
+  for (host::Object* selected : document.SelectedObjects()) {
+    document.AddUndo(host::UndoType::kSelectionBits, *selected);
+  }
+  host::Object* inserted = document.InsertObject(std::move(object));
+  document.AddUndo(host::UndoType::kNewObject, *inserted);
+  document.SetActiveObject(inserted);
+  document.EndUndo();
+  return inserted;
+}
+
 void SetObjectDisplayColour(host::Object& object, const Vector3D& colour) {
   object.SetParameter(host::param::kDisplayColourMode, 2);
   object.SetParameter(host::param::kOwnDisplayColour, ToHost(colour));

@@ -7,7 +7,7 @@
 #include <memory>
 
 #include "engine/stack/projector_spec.h"
-#include "host/object.h"
+#include "host/document.h"
 #include "projectordatabase/models/model3d.h"
 
 namespace halvo {
@@ -33,6 +33,9 @@ void SetLensParameters(host::Object& lens, std::int32_t type, double diameter, d
 std::unique_ptr<host::Object> PolygonObjectFromMesh(const SpecMesh& mesh);
 // A scale of 100 gives centimetres.
 std::unique_ptr<host::Object> MeshToPolygonObject(const quern::ParsedModel3D& model, double scale);
+
+// First in the scene and its only selected object. One undo step, which also selects again what was.
+host::Object* InsertSelected(host::Document& document, std::unique_ptr<host::Object> object);
 
 void SetObjectDisplayColour(host::Object& object, const Vector3D& colour);
 

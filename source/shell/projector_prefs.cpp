@@ -18,7 +18,7 @@ constexpr PrefDescription kDescriptions[] = {
     {pref::kHudButtonSize, 22, 10, 48, PrefKindWhole},
     {pref::kFillOpacity, 0.2, 0, 1, PrefKindReal},
     {pref::kThrowScaleHorizontal, 0, 0, 1, PrefKindWhole},
-    {pref::kThrowScaleCount, 4, 2, 24, PrefKindWhole},
+    {pref::kThrowScaleThickness, 4, 2, 24, PrefKindWhole},
     {pref::kThrowScaleLength, 0.9, 0.1, 1, PrefKindReal},
     {pref::kBeamRamp, 1, 0, 1, PrefKindSwitch},
     {pref::kLuminousSlides, 1, 0, 1, PrefKindSwitch},
@@ -101,8 +101,8 @@ double FillOpacity() {
 bool ThrowScaleIsHorizontal() {
   return ReadSwitch(pref::kThrowScaleHorizontal);
 }
-double ThrowScaleCount() {
-  return ReadPref(pref::kThrowScaleCount);
+double ThrowScaleThickness() {
+  return ReadPref(pref::kThrowScaleThickness);
 }
 double ThrowScaleLength() {
   return ReadPref(pref::kThrowScaleLength);
@@ -178,10 +178,10 @@ void StoreThrowScalePlace(double x, double y) {
   });
 }
 
-void StoreThrowScaleSize(double length, double count) {
+void StoreThrowScaleSize(double length, double thickness) {
   EditPrefs([&](host::Container& container) {
     Store(container, pref::kThrowScaleLength, std::round(length * 500) / 500);
-    Store(container, pref::kThrowScaleCount, std::round(count));
+    Store(container, pref::kThrowScaleThickness, std::round(thickness));
   });
 }
 

@@ -21,7 +21,7 @@ inline constexpr std::int32_t kHandleIconSize = 1010;
 inline constexpr std::int32_t kHudButtonSize = 1011;
 inline constexpr std::int32_t kFillOpacity = 1012;
 inline constexpr std::int32_t kThrowScaleHorizontal = 1020;
-inline constexpr std::int32_t kThrowScaleCount = 1021;
+inline constexpr std::int32_t kThrowScaleThickness = 1021;
 inline constexpr std::int32_t kThrowScaleLength = 1022;
 inline constexpr std::int32_t kThrowScaleX = 1023;
 inline constexpr std::int32_t kThrowScaleY = 1024;
@@ -72,7 +72,7 @@ double PrefHandleIconSize();
 double PrefHudButtonSize();
 double FillOpacity();
 bool ThrowScaleIsHorizontal();
-double ThrowScaleCount();  // not rounded
+double ThrowScaleThickness();  // not rounded
 double ThrowScaleLength();
 // The place of the throw-ratio scale; false, and nothing written, while it has its default place.
 bool ReadThrowScalePlace(double& x, double& y);
@@ -100,7 +100,7 @@ std::shared_ptr<const host::Container> EnsurePrefsContainer();
 bool EditPrefs(const std::function<void(host::Container&)>& edit);
 
 void StoreThrowScalePlace(double x, double y);
-void StoreThrowScaleSize(double length, double count);
+void StoreThrowScaleSize(double length, double thickness);
 void StoreProjectorHudPlacement(const HudPlacement& placement);
 void StoreLumaHudPlacement(const HudPlacement& placement);
 

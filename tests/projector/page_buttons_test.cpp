@@ -63,6 +63,12 @@ TEST_F(PageButtonsTest, ResetBringsBackTheDisplayOfANewProjector) {
   EXPECT_EQ(projector->Data().GetVector(param::kColour), host::Vector(1));
   EXPECT_FALSE(projector->Data().GetBool(param::kShowScreen, true));
   EXPECT_FALSE(host::AsBool(projector->GetParameter(host::param::kUseDisplayColour)));
+
+  EXPECT_TRUE(document_.Undo());
+  EXPECT_EQ(projector->Data().GetVector(param::kColour), host::Vector(1, 0, 0));
+  EXPECT_TRUE(CardOf(*projector).GetBool(1250));
+  EXPECT_TRUE(document_.Undo()) << "the page's own edit of the card";
+  EXPECT_EQ(CardOf(*projector).GetBool(1101), card.GetBool(1101));
 }
 
 TEST_F(PageButtonsTest, PresetsGoFromOneProjectorToAnother) {

@@ -59,6 +59,8 @@ class Canvas {
   struct Text {
     Point place;
     std::string text;
+    Rgb8 colour;
+    Rgb8 ground;  // what it was written on
   };
   const std::vector<Text>& Texts() const { return texts_; }
 

@@ -75,10 +75,12 @@ class Object : public Node, public Listed<Object> {
   // Everything it shows: its own points, or those of its caches.
   virtual BoundingBox Bounds() const;
 
-  // What a generator built, and what deformers made of the object. Readers try the deform cache first. The
-  // root may have siblings. None until the document was evaluated.
+  // What a generator built, and what deformers made of the object. The root may have siblings. None until the
+  // document was evaluated.
   Object* Cache() const { return cache_.First(); }
   Object* DeformCache() const { return deform_cache_.First(); }
+  // What is seen in place of the object. None: the object itself.
+  Object* ShownCache() const { return DeformCache() ? DeformCache() : Cache(); }
   void SetDeformCache(std::vector<std::unique_ptr<Object>> roots);
 
   // The host's own check, for a generator that is asked to build: there is no cache, or the object's data

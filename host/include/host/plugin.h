@@ -177,7 +177,8 @@ class ShaderPlugin : public NodePlugin {
   static constexpr int kOk = 0;
   static constexpr int kFailed = -102;
 
-  // Once before any sample; samples then run on many threads at once; ReleaseRender ends it.
+  // Once before any sample, while other shaders are prepared too; samples then run on many threads at once;
+  // ReleaseRender ends it.
   virtual int InitRender(Node& node, const ShaderSetup& setup);
   virtual void ReleaseRender(Node& node);
   virtual Vector Sample(Node& node, const ShaderSample& sample);

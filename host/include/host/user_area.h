@@ -28,6 +28,8 @@ class UserArea {
   virtual void Draw(Canvas&) {}
   // True when it used the event. Keys come while it has the focus, which a press gives it.
   virtual bool Input(const InputEvent&) { return false; }
+  // Also before its window closes.
+  virtual void FocusLeft() {}
   virtual std::optional<Cursor> CursorAt(int /*x*/, int /*y*/) { return std::nullopt; }
   // In milliseconds; 0: no timer.
   virtual int TickPeriod() const { return 0; }

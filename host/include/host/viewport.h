@@ -70,7 +70,7 @@ class View {
   void SetSceneCamera(const Link& camera) { camera_ = camera; }
   // Where the view's own camera stands.
   Matrix editor_camera;
-  // Moves it back, without turning it, until every object is in view.
+  // Moves it back, without turning it, until everything that shows is in view.
   void ShowAll();
   // As the next drawing does first, for a scene that doesn't say where its camera stands.
   bool shows_all_first = false;

@@ -209,7 +209,9 @@ void Canvas::ClearClip() {
 }
 
 int Canvas::DrawText(Point place, std::string_view text, Rgb8 colour, std::optional<Rgb8> background) {
-  texts_.push_back({place, std::string(text)});
+  const Point middle{std::clamp(place.x, 0, Width() - 1),
+                     std::clamp(place.y + FontHeight(font_) / 2, 0, Height() - 1)};
+  texts_.push_back({place, std::string(text), colour, background.value_or(Pixel(middle.x, middle.y))});
   TextMask mask = MakeTextMask(text, font_);
   const int end = place.x + mask.advance;
   const Smooth smooth(surface_->pen);

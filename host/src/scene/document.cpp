@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "host/application.h"
+#include "host/object_walk.h"
 #include "host/plugin.h"
 #include "host/sequential_file.h"
 #include "host/viewport.h"
 #include "living_documents.h"
 #include "node_factory.h"
-#include "tree_walk.h"
 #include "undo_step.h"
 
 namespace host {

@@ -3,8 +3,8 @@
 #include "host/border.h"
 #include "host/document.h"
 #include "host/main_loop.h"
+#include "host/object_walk.h"
 #include "host/plugin.h"
-#include "tree_walk.h"
 
 namespace host {
 namespace {

@@ -117,7 +117,7 @@ void Object::SetEnabled(bool on) {
 
 BoundingBox Object::Bounds() const {
   Extent extent;
-  AddWithChildren(DeformCache() ? DeformCache() : Cache(), {}, extent);
+  AddWithChildren(ShownCache(), {}, extent);
   return extent.Box();
 }
 

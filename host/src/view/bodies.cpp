@@ -74,9 +74,7 @@ class Collector {
   void Walk(Object* first, const Matrix& parent, const Inherited& inherited, Object* owner) {
     for (Object* object = first; object; object = object->Next()) {
       Inherited own = inherited;
-      const Visibility visibility =
-          choice_.for_render ? object->render_visibility : object->editor_visibility;
-      if (visibility != Visibility::kInherit) own.hidden = visibility == Visibility::kOff;
+      own.hidden = IsHidden(*object, choice_.sight, inherited.hidden);
       own.colour = ColourOf(*object, inherited.colour);
       for (const Tag* tag = object->FirstTag(); tag; tag = tag->Next()) {
         if (const auto* texture = dynamic_cast<const TextureTag*>(tag)) own.textures.push_back(texture);
@@ -84,7 +82,7 @@ class Collector {
       const Matrix matrix = parent * object->Local();
       if (!own.hidden && !object->HasBits(bit::kControlObject)) {
         Object* const shown_as = owner ? owner : object;
-        if (Object* cache = object->DeformCache() ? object->DeformCache() : object->Cache()) {
+        if (Object* cache = object->ShownCache()) {
           Walk(cache, matrix, own, shown_as);
         } else if (const auto* mesh = dynamic_cast<const PolygonObject*>(object)) {
           Add(*mesh, matrix, own, shown_as);

@@ -5,6 +5,7 @@
 
 #include "eyes.h"
 #include "host/document.h"
+#include "host/object_walk.h"
 #include "triangle_scene.h"
 
 namespace host {
@@ -48,7 +49,7 @@ struct Bodies {
 };
 
 struct BodyChoice {
-  bool for_render = false;     // as a render sees them, not a view
+  Sight sight = Sight::kView;
   const Eye* along = nullptr;  // only those that a ray along the eye may meet
 };
 void CollectBodies(const Document& document, Bodies& bodies, const BodyChoice& choice = {});

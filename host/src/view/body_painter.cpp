@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <map>
 
 #include "host/border.h"
+#include "host/parallel.h"
 #include "host/plugin.h"
 #include "texture_point.h"
 
@@ -25,6 +28,14 @@ std::optional<Vector> MappedPoint(const CameraMapping& mapping, const Vector& pl
                 0};
 }
 
+// Where the way through a point meets the plane through a place.
+Vector OnPlane(const Eye& eye, const Vector& place, const Vector& normal) {
+  const double towards = Dot(eye.direction, normal);
+  const double distance = Dot(place - eye.place, normal) / towards;
+  // A way along the plane, or one that meets it behind the camera, tells nothing.
+  return std::abs(towards) > 1e-6 && distance > 0 ? eye.place + eye.direction * distance : place;
+}
+
 bool IsOnPicture(const Vector& point) {
   return point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1;
 }
@@ -33,25 +44,43 @@ bool IsOnPicture(const Vector& point) {
 
 BodyPainter::BodyPainter(const View& view, const Document& document, std::optional<Render> render)
     : render_(render), frame_(view.frame), eyes_(view), ahead_(view.CameraMatrix().v3) {
-  CollectBodies(document, bodies_, {.for_render = render.has_value()});
-  for (Bodies::Mesh& mesh : bodies_.meshes) {
-    for (Layer& layer : mesh.layers) {
-      if (!layer.shader || std::find(shaders_.begin(), shaders_.end(), layer.shader) != shaders_.end())
-        continue;
-      auto* plugin = layer.shader->PluginAs<ShaderPlugin>();
-      const ShaderSetup setup{&view.GetDocument(), render && render->linear_workflow};
-      const auto prepare = [&] { return plugin->InitRender(*layer.shader, setup); };
-      if (plugin &&
-          CallModule(layer.shader->Type(), "render", prepare, ShaderPlugin::kFailed) == ShaderPlugin::kOk) {
-        shaders_.push_back(layer.shader);
-      } else {
-        layer.shader = nullptr;
-      }
+  CollectBodies(document, bodies_, {.sight = render ? Sight::kRender : Sight::kView});
+  PrepareShaders({&view.GetDocument(), render && render->linear_workflow});
+  picture_.world_to_camera = view.CameraMatrix().Inverse();
+  // In a render, shadows have edges within a triangle.
+  shares_colours_ = !render || bodies_.lights.empty();
+  picture_.pixel_scale = (shares_colours_ ? 1 : kParts) / view.PixelSize(1);
+  lights_.emplace(document, bodies_, picture_);
+}
+
+// Those that can't be prepared are left out.
+void BodyPainter::PrepareShaders(const ShaderSetup& setup) {
+  std::map<Shader*, bool> prepared;
+  for (const Bodies::Mesh& mesh : bodies_.meshes) {
+    for (const Layer& layer : mesh.layers) {
+      if (layer.shader) prepared[layer.shader] = false;
     }
   }
-  picture_.world_to_camera = view.CameraMatrix().Inverse();
-  picture_.pixel_scale = (render ? render->samples : 1) / view.PixelSize(1);
-  lights_.emplace(document, bodies_, picture_);
+  std::vector<Shader*> shaders;
+  for (const auto& [shader, done] : prepared) shaders.push_back(shader);
+  const auto prepare = [&](size_t i) {
+    Shader& shader = *shaders[i];
+    auto* plugin = shader.PluginAs<ShaderPlugin>();
+    prepared.at(&shader) =
+        plugin && CallModule(
+                      shader.Type(), "render", [&] { return plugin->InitRender(shader, setup); },
+                      ShaderPlugin::kFailed) == ShaderPlugin::kOk;
+  };
+  if (!ParallelFor(shaders.size(), prepare, 1)) {
+    for (size_t i = 0; i < shaders.size(); ++i) prepare(i);
+  }
+  std::copy_if(shaders.begin(), shaders.end(), std::back_inserter(shaders_),
+               [&](Shader* shader) { return prepared.at(shader); });
+  for (Bodies::Mesh& mesh : bodies_.meshes) {
+    for (Layer& layer : mesh.layers) {
+      if (layer.shader && !prepared.at(layer.shader)) layer.shader = nullptr;
+    }
+  }
 }
 
 BodyPainter::~BodyPainter() {
@@ -71,9 +100,8 @@ std::optional<Vector> BodyPainter::Sample(const Layer& layer, const Bodies::Mesh
   if (!point || (layer.mapping && !IsOnPicture(*point))) return std::nullopt;
   if (!layer.shader) return layer.colour;
 
-  const double step = 1.0 / (render_ ? render_->samples : 1);
-  const Vector right = point_at(Beside(patch, triangle, step, 0)).value_or(*point) - *point;
-  const Vector below = point_at(Beside(patch, triangle, 0, step)).value_or(*point) - *point;
+  const Vector right = point_at(patch.right).value_or(*point) - *point;
+  const Vector below = point_at(patch.below).value_or(*point) - *point;
   VolumeData volume = picture_;
   volume.ray_origin = eyes_.Place();
   volume.hit_point = patch.place;
@@ -86,13 +114,21 @@ std::optional<Vector> BodyPainter::Sample(const Layer& layer, const Bodies::Mesh
                     [&] { return layer.shader->PluginAs<ShaderPlugin>()->Sample(*layer.shader, sample); });
 }
 
-Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Patch& patch,
-                             const Vector& direction) const {
-  const Bodies::Mesh& mesh = bodies_.meshes[static_cast<size_t>(hit.triangle.mesh)];
+Vector BodyPainter::ColourAt(double x, double y, const Vector& place,
+                             const TriangleScene::Triangle& triangle) const {
+  const Bodies::Mesh& mesh = bodies_.meshes[static_cast<size_t>(triangle.mesh)];
+  const Vector normal = triangle.Normal();
+  Patch patch{place, place, place};
+  if (!mesh.layers.empty()) {
+    const double step = shares_colours_ ? 1 : 1.0 / kParts;
+    patch.right = OnPlane(eyes_.Through(x + step, y), place, normal);
+    patch.below = OnPlane(eyes_.Through(x, y + step), place, normal);
+  }
+  const Vector direction = eyes_.Through(x, y).direction;
   Vector lit = mesh.colour, own_light, thrown;
   for (const Layer& layer : mesh.layers) {
-    if (!layer.Covers(static_cast<size_t>(hit.triangle.polygon))) continue;
-    const auto colour = Sample(layer, mesh, hit.triangle, patch);
+    if (!layer.Covers(static_cast<size_t>(triangle.polygon))) continue;
+    const auto colour = Sample(layer, mesh, triangle, patch);
     if (!colour) continue;
     if (layer.mapping) {
       thrown += *colour;  // as a light would
@@ -101,10 +137,9 @@ Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Patch& patch,
       own_light = layer.is_luminous ? *colour : Vector();
     }
   }
-  const Vector normal = hit.triangle.Normal();
   double from_camera = 1;
   if (!lights_->IsEmpty()) {
-    thrown += lights_->At(patch.place, Dot(normal, direction) > 0 ? -normal : normal, hit.triangle.mesh);
+    thrown += lights_->At(patch.place, Dot(normal, direction) > 0 ? -normal : normal, triangle.mesh);
     if (render_) from_camera = 0.4;  // outshone by the document's own
   }
   // Two pictures on each other stay below white on a grey wall.
@@ -113,25 +148,37 @@ Vector BodyPainter::ColourOf(const TriangleScene::Hit& hit, const Patch& patch,
          Vector(lit.x * thrown.x, lit.y * thrown.y, lit.z * thrown.z) * exposure;
 }
 
-BodyPainter::Spot BodyPainter::At(double x, double y) const {
-  const Eye eye = eyes_.Through(x, y);
-  const auto hit = bodies_.scene.Nearest(eye.place, eye.direction, kFarthest);
-  if (!hit) {
-    const double part = (y - frame_.top) / frame_.Height();
-    return {.colour = Vector(0.26, 0.27, 0.30) * (1 - part) + Vector(0.36, 0.37, 0.39) * part};
+BodyPainter::Pixel BodyPainter::At(int x, int y) const {
+  Pixel pixel;
+  std::array<std::optional<TriangleScene::Hit>, std::tuple_size_v<Pixel>> hits;
+  Vector middle;
+  bool is_even = shares_colours_;
+  const auto across = [&](size_t i) { return x + (static_cast<double>(i % kParts) + 0.5) / kParts; };
+  const auto down = [&](size_t i) { return y + (static_cast<double>(i / kParts) + 0.5) / kParts; };
+  for (size_t i = 0; i < pixel.size(); ++i) {
+    const Eye eye = eyes_.Through(across(i), down(i));
+    hits[i] = bodies_.scene.Nearest(eye.place, eye.direction, kFarthest);
+    is_even = is_even && hits[i] && hits[i]->triangle.IsSameAs(hits[0]->triangle);
+    if (!hits[i]) continue;
+    const Vector place = eye.place + eye.direction * hits[i]->distance;
+    pixel[i].place = place;
+    pixel[i].depth = hits[i]->distance * Dot(eye.direction, ahead_);
+    middle += place * (1.0 / static_cast<double>(pixel.size()));
   }
-  const Vector place = eye.place + eye.direction * hit->distance;
-  return {ColourOf(*hit, {place, x, y}, eye.direction), place, hit->distance * Dot(eye.direction, ahead_)};
-}
-
-Vector BodyPainter::Beside(const Patch& patch, const TriangleScene::Triangle& triangle, double dx,
-                           double dy) const {
-  const Eye eye = eyes_.Through(patch.x + dx, patch.y + dy);
-  const Vector normal = triangle.Normal();
-  const double towards = Dot(eye.direction, normal);
-  const double distance = Dot(patch.place - eye.place, normal) / towards;
-  // A way along the plane, or one that meets it behind the camera, tells nothing.
-  return std::abs(towards) > 1e-6 && distance > 0 ? eye.place + eye.direction * distance : patch.place;
+  if (is_even) {
+    const Vector colour = ColourAt(x + 0.5, y + 0.5, middle, hits[0]->triangle);
+    for (Spot& spot : pixel) spot.colour = colour;
+    return pixel;
+  }
+  for (size_t i = 0; i < pixel.size(); ++i) {
+    if (hits[i]) {
+      pixel[i].colour = ColourAt(across(i), down(i), *pixel[i].place, hits[i]->triangle);
+    } else {
+      const double part = (down(i) - frame_.top) / frame_.Height();
+      pixel[i].colour = Vector(0.26, 0.27, 0.30) * (1 - part) + Vector(0.36, 0.37, 0.39) * part;
+    }
+  }
+  return pixel;
 }
 
 }  // namespace host

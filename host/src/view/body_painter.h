@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "bodies.h"
 #include "eyes.h"
 #include "host/viewport.h"
@@ -13,7 +15,6 @@ class BodyPainter {
  public:
   struct Render {
     bool linear_workflow = false;
-    int samples = 1;  // along each side of a pixel
   };
   BodyPainter(const View& view, const Document& document, std::optional<Render> render = {});
   ~BodyPainter();
@@ -25,18 +26,18 @@ class BodyPainter {
     std::optional<Vector> place = {};  // in the world; none: nothing there
     double depth = 1e20;
   };
-  // At a point of the view, in pixels.
-  Spot At(double x, double y) const;
+  // A pixel of the view in four parts, row by row, so that edges come out smooth.
+  static constexpr int kParts = 2;  // along each side
+  using Pixel = std::array<Spot, kParts * kParts>;
+  Pixel At(int x, int y) const;
 
  private:
-  // What a point of the view shows.
+  // What a point of the view shows, and where the ways through its neighbours meet the same plane.
   struct Patch {
-    Vector place;
-    double x, y;
+    Vector place, right, below;
   };
-  // Where the way through a point beside it meets the same plane.
-  Vector Beside(const Patch& patch, const TriangleScene::Triangle& triangle, double dx, double dy) const;
-  Vector ColourOf(const TriangleScene::Hit& hit, const Patch& patch, const Vector& direction) const;
+  void PrepareShaders(const ShaderSetup& setup);
+  Vector ColourAt(double x, double y, const Vector& place, const TriangleScene::Triangle& triangle) const;
   std::optional<Vector> Sample(const Layer& layer, const Bodies::Mesh& mesh,
                                const TriangleScene::Triangle& triangle, const Patch& patch) const;
 
@@ -45,6 +46,7 @@ class BodyPainter {
   const Eyes eyes_;
   const Vector ahead_;
   Bodies bodies_;
+  bool shares_colours_;  // the parts of a pixel, where they lie on the same triangle
   std::vector<Shader*> shaders_;
   VolumeData picture_;  // what all samples of a render share
   std::optional<Lights> lights_;

@@ -36,9 +36,7 @@ Lights::Lights(const Document& document, const Bodies& bodies, const VolumeData&
     lights_.push_back({light.matrix.Inverse(), light.matrix.off, data.GetReal(param::kLightBrightness, 1),
                        tangent, tangent * data.GetReal(param::kLightAspect, 1),
                        MeshesPassedBy(*light.object, document, bodies)});
-    places_.push_back(light.matrix.off);
   }
-  picture_.light_positions = places_;
 }
 
 bool Lights::IsShaded(const Light& light, const Vector& place, const Vector& direction,
@@ -52,7 +50,8 @@ bool Lights::IsShaded(const Light& light, const Vector& place, const Vector& dir
   return std::any_of(all.begin(), all.end(), shades);
 }
 
-Vector Lights::ColourThroughPanes(const Vector& place, const Vector& direction, double distance) const {
+Vector Lights::ColourThroughPanes(const Light& light, const Vector& place, const Vector& direction,
+                                  double distance) const {
   Vector colour(1);
   for (const TriangleScene::Hit& hit : bodies_.panes.All(place, direction, distance)) {
     const TriangleScene::Triangle& triangle = hit.triangle;
@@ -63,6 +62,7 @@ Vector Lights::ColourThroughPanes(const Vector& place, const Vector& direction, 
       Vector through = layer.colour;
       if (layer.shader) {
         VolumeData volume = picture_;
+        volume.light_positions = {&light.place, 1};
         volume.ray_origin = place;
         volume.hit_point = place + direction * hit.distance;
         const Polygon& p = mesh.source->Polygons()[polygon];
@@ -100,7 +100,7 @@ Vector Lights::At(const Vector& place, const Vector& normal, int32_t mesh) const
       if (!is_in_cone) continue;
     }
     if (IsShaded(light, start, direction, distance)) continue;
-    sum += ColourThroughPanes(start, direction, distance) * (light.brightness * slant);
+    sum += ColourThroughPanes(light, start, direction, distance) * (light.brightness * slant);
   }
   return sum;
 }

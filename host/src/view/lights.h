@@ -27,11 +27,11 @@ class Lights {
     std::vector<bool> passes_by;  // meshes
   };
   bool IsShaded(const Light& light, const Vector& place, const Vector& direction, double distance) const;
-  Vector ColourThroughPanes(const Vector& place, const Vector& direction, double distance) const;
+  Vector ColourThroughPanes(const Light& light, const Vector& place, const Vector& direction,
+                            double distance) const;
 
   const Bodies& bodies_;
   std::vector<Light> lights_;
-  std::vector<Vector> places_;
   VolumeData picture_;
 };
 

@@ -8,14 +8,17 @@
 
 namespace host {
 
-// A picture with depth, painted at twice its size so that edges come out smooth. Set every pixel first.
+// Some rows of a picture, with depth, painted at twice their size so that edges come out smooth. Set every
+// pixel first. Places count from the whole picture's corner.
 class Raster {
  public:
   static constexpr int kScale = 2;
 
-  Raster(int width, int height);
+  // In pixels of the picture: its width, and the rows from `first` up to `end`.
+  Raster(int width, int first, int end);
   int Width() const { return width_; }
-  int Height() const { return height_; }
+  int Top() const { return top_; }
+  int Bottom() const { return bottom_; }  // the last row
   // Of a place that may be too far off for a whole number: then any pixel beyond the picture.
   static int PixelAt(double place) {
     return place > -kFar ? static_cast<int>(std::min<double>(place, kFar)) : -kFar;
@@ -31,9 +34,6 @@ class Raster {
     bool depth_test = false;
     double nearer = 0;  // the part of its distance that it comes forward
     const Bitmap* bitmap = nullptr;
-    // Only these rows are painted; more than there are does no harm. Threads may share a picture by rows.
-    int first_row = 0;
-    int last_row = 1 << 30;
   };
 
   void Set(int x, int y, const Vector& colour, double depth);
@@ -41,8 +41,8 @@ class Raster {
   void Triangle(const Corner& a, const Corner& b, const Corner& c, const Paint& paint);
   void Blend(int x, int y, const Vector& colour, double opacity);
 
-  // Null when the host refuses the bitmap.
-  std::unique_ptr<Bitmap> ToBitmap() const;
+  // Into the rows that it stands for.
+  void WriteTo(Bitmap& picture) const;
 
  private:
   static constexpr int kFar = 1 << 20;
@@ -50,12 +50,14 @@ class Raster {
     float r, g, b, depth;
   };
 
+  bool IsOn(int x, int y) const { return x >= 0 && y >= top_ && x < width_ && y <= bottom_; }
+  void Mix(int x, int y, const Vector& colour, double opacity);
   bool IsVisible(int x, int y, double depth, const Paint& paint) const;
   size_t Index(int x, int y) const {
-    return static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x);
+    return static_cast<size_t>(y - top_) * static_cast<size_t>(width_) + static_cast<size_t>(x);
   }
 
-  int width_, height_;
+  int width_, top_, bottom_;
   std::unique_ptr<Pixel[]> pixels_;
 };
 

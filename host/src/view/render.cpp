@@ -13,15 +13,13 @@
 namespace host {
 namespace {
 
-constexpr int kSamples = 2;  // along each side of a pixel
-
 void PaintPixel(const BodyPainter& painter, const View& view, int x, int y, RenderBuffer& buffer) {
-  constexpr int kCount = kSamples * kSamples;
+  const BodyPainter::Pixel pixel = painter.At(view.frame.left + x, view.frame.top + y);
+  constexpr int kCount = std::tuple_size_v<BodyPainter::Pixel>;
   Vector colour;
   std::vector<Fragment> fragments;
-  for (int i = 0; i < kCount; ++i) {
-    const BodyPainter::Spot spot = painter.At(view.frame.left + x + (i % kSamples + 0.5) / kSamples,
-                                              view.frame.top + y + (i / kSamples + 0.5) / kSamples);
+  fragments.reserve(pixel.size());
+  for (const BodyPainter::Spot& spot : pixel) {
     colour += spot.colour * (1.0 / kCount);
     if (spot.place) fragments.push_back({*spot.place, 256 / kCount});
   }
@@ -30,7 +28,7 @@ void PaintPixel(const BodyPainter& painter, const View& view, int x, int y, Rend
 
 RenderResult PaintAll(const View& view, Document& document, const RenderRequest& request,
                       RenderBuffer& buffer) {
-  const BodyPainter painter(view, document, BodyPainter::Render{request.linear_workflow, kSamples});
+  const BodyPainter painter(view, document, BodyPainter::Render{request.linear_workflow});
   std::atomic<bool> is_stopped = false;
   const auto paint_row = [&](size_t row) {
     if (ShouldStop(request.stop)) is_stopped = true;

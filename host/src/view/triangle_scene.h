@@ -24,6 +24,9 @@ class TriangleScene {
     int32_t mesh;
     int32_t polygon;
     bool is_second_half;  // corners a, c and d of a quadrilateral
+    bool IsSameAs(const Triangle& other) const {
+      return mesh == other.mesh && polygon == other.polygon && is_second_half == other.is_second_half;
+    }
     Vector Normal() const { return Cross(b - a, c - a).Normalized(); }
   };
   struct Hit {

@@ -8,30 +8,29 @@
 #include "body_painter.h"
 #include "extent.h"
 #include "host/font.h"
+#include "host/object_walk.h"
 #include "host/parallel.h"
 #include "host/viewport.h"
 #include "pictures/text_mask.h"
 #include "raster.h"
-#include "scene/tree_walk.h"
 
 namespace host {
 namespace {
 
 constexpr double kNearest = 1;  // centimetres; anything closer to the camera is cut off
 
-void PaintBodies(const View& view, const Document& document, Raster& raster) {
-  const BodyPainter painter(view, document);
-  const auto paint_row = [&](size_t row) {
-    const int y = static_cast<int>(row);
-    for (int x = 0; x < raster.Width(); ++x) {
-      const BodyPainter::Spot spot = painter.At(view.frame.left + (x + 0.5) / Raster::kScale,
-                                                view.frame.top + (y + 0.5) / Raster::kScale);
-      raster.Set(x, y, spot.colour, spot.depth);
+void PaintBodies(const BodyPainter& painter, const View::Frame& frame, Raster& raster) {
+  static_assert(Raster::kScale == BodyPainter::kParts);
+  for (int y = raster.Top(); y <= raster.Bottom(); y += Raster::kScale) {
+    for (int x = 0; x < raster.Width(); x += Raster::kScale) {
+      const BodyPainter::Pixel pixel =
+          painter.At(frame.left + x / Raster::kScale, frame.top + y / Raster::kScale);
+      for (int i = 0; const BodyPainter::Spot& spot : pixel) {
+        raster.Set(x + i % Raster::kScale, y + i / Raster::kScale, spot.colour, spot.depth);
+        ++i;
+      }
     }
-  };
-  const auto rows = static_cast<size_t>(raster.Height());
-  if (ParallelFor(rows, paint_row)) return;
-  for (size_t row = 0; row < rows; ++row) paint_row(row);
+  }
 }
 
 // Hands out stretches of 0 to count, some for each processor.
@@ -67,103 +66,109 @@ std::vector<Seen> InFront(const std::vector<Seen>& points) {
   return kept;
 }
 
-class Painter {
+// The list of a view, brought to the screen once for all the rasters that paint a part of it.
+class Drawing {
  public:
-  Painter(const View& view, Raster& raster)
-      : view_(view), raster_(raster), to_camera_(view.CameraMatrix().Inverse()) {
+  explicit Drawing(const View& view) : view_(view), to_camera_(view.CameraMatrix().Inverse()) {
     // Where the camera's axis meets the screen, and what a centimetre covers at a centimetre's distance.
     const Matrix camera = view.CameraMatrix();
     axis_ = view.WorldToScreen(camera * Vector(0, 0, 1));
     focal_ = view.WorldToScreen(camera * Vector(1, 0, 1)).x - axis_.x;
+    for (const Primitive& primitive : view.Primitives()) Add(primitive);
   }
 
-  void Paint(std::span<const Primitive> primitives) {
-    std::vector<Shape> shapes;
-    for (const Primitive& primitive : primitives) {
-      if (primitive.kind == Primitive::kLine || primitive.kind == Primitive::kPolygon) {
-        shapes.push_back({primitive.kind, CornersOf(primitive), PaintOf(primitive)});
-        continue;
-      }
-      PaintShapes(shapes);  // they lie below
-      shapes.clear();
-      if (primitive.kind == Primitive::kQuads) {
-        PaintQuads(primitive);
-      } else if (primitive.points.empty()) {
-        continue;
-      } else if (primitive.kind == Primitive::kText) {
-        PaintText(primitive);
-      } else if (const auto corners = CornersOf(primitive); !corners.empty()) {
-        PaintMark(corners.front());
+  void PaintOn(Raster& raster) const {
+    for (const Shape& shape : shapes_) {
+      if (shape.rows.high < raster.Top() || shape.rows.low > raster.Bottom() + 1) continue;
+      switch (shape.source->kind) {
+        case Primitive::kLine:
+          if (shape.corners.size() >= 2)
+            raster.Line(shape.corners[0], shape.corners[1], PaintOf(*shape.source));
+          break;
+        case Primitive::kPolygon:
+          PaintPolygon(raster, shape.corners, PaintOf(*shape.source));
+          break;
+        case Primitive::kQuads:
+          PaintQuads(raster, shape);
+          break;
+        case Primitive::kHandle:
+          PaintMark(raster, shape.corners.front());
+          break;
+        case Primitive::kText:
+          PaintText(raster, shape);
+          break;
       }
     }
-    PaintShapes(shapes);
   }
 
  private:
-  // A line or a polygon where it stands on the raster.
+  struct Rows {
+    double low = std::numeric_limits<double>::max(), high = std::numeric_limits<double>::lowest();
+    void Add(double row) {
+      low = std::min(low, row);
+      high = std::max(high, row);
+    }
+  };
+  struct Quad {
+    std::array<Vector, 4> corners;
+    bool cut = false;         // reaches behind the camera, so the corners count for nothing
+    float low = 0, high = 0;  // rows
+  };
+  // A primitive where it stands on the raster.
   struct Shape {
-    Primitive::Kind kind;
-    std::vector<Raster::Corner> corners;
-    Raster::Paint paint;
+    const Primitive* source;
+    Rows rows;
+    std::vector<Raster::Corner> corners = {};
+    std::vector<Quad> quads = {};
+    TextMask text = {};
   };
 
-  // Each thread paints some rows, with all shapes in their order.
-  void PaintShapes(std::span<const Shape> shapes) {
-    if (shapes.empty()) return;
-    InParts(static_cast<size_t>(raster_.Height()), [&](size_t first, size_t last) {
-      for (const Shape& shape : shapes) {
-        Raster::Paint paint = shape.paint;
-        paint.first_row = static_cast<int>(first);
-        paint.last_row = static_cast<int>(last) - 1;
-        if (shape.kind == Primitive::kPolygon) {
-          PaintPolygon(shape.corners, paint);
-        } else if (shape.corners.size() >= 2) {
-          raster_.Line(shape.corners[0], shape.corners[1], paint);
-        }
+  void Add(const Primitive& primitive) {
+    Shape shape{&primitive, {}};
+    double margin = Raster::kScale;  // lines are that thick
+    if (primitive.kind == Primitive::kQuads) {
+      if (!primitive.quads || !primitive.quads->corners) return;
+      shape.quads = Placed(*primitive.quads, primitive.on_screen);
+      for (const Quad& quad : shape.quads) {
+        shape.rows.Add(quad.low);
+        shape.rows.Add(quad.high);
       }
-    });
+    } else {
+      shape.corners = CornersOf(primitive);
+      if (shape.corners.empty()) return;
+      for (const Raster::Corner& corner : shape.corners) shape.rows.Add(corner.place.y);
+    }
+    if (primitive.kind == Primitive::kHandle) margin = kMarkReach + 1;
+    if (primitive.kind == Primitive::kText) {
+      shape.text = MakeTextMask(primitive.text, Font(11.0 * Raster::kScale));
+      margin = shape.text.height;
+    }
+    shape.rows.low -= margin;
+    shape.rows.high += margin;
+    shapes_.push_back(std::move(shape));
   }
 
   static Raster::Paint PaintOf(const Primitive& primitive) {
     return {primitive.opacity, primitive.depth_test, primitive.depth_offset * 1e-4, primitive.bitmap.get()};
   }
 
-  void PaintPolygon(std::span<const Raster::Corner> corners, const Raster::Paint& paint) {
-    for (size_t i = 2; i < corners.size(); ++i) {
-      raster_.Triangle(corners[0], corners[i - 1], corners[i], paint);
-    }
+  static void PaintPolygon(Raster& raster, std::span<const Raster::Corner> corners,
+                           const Raster::Paint& paint) {
+    for (size_t i = 2; i < corners.size(); ++i)
+      raster.Triangle(corners[0], corners[i - 1], corners[i], paint);
   }
 
-  // All corners are brought to the screen first. Then each thread paints some rows, so that every pixel gets
-  // its quads in their order.
-  void PaintQuads(const Primitive& primitive) {
-    if (!primitive.quads || !primitive.quads->corners) return;
-    const ColouredQuads& quads = *primitive.quads;
+  std::vector<Quad> Placed(const ColouredQuads& quads, bool on_screen) const {
     const std::vector<Vector>& corners = *quads.corners;
-    const size_t count = std::min(corners.size(), quads.colours.size()) / 4;
-    std::vector<QuadOnRaster> placed(count);
-    InParts(count, [&](size_t first, size_t last) {
-      for (size_t i = first; i < last; ++i) placed[i] = Place(&corners[i * 4], primitive.on_screen);
+    std::vector<Quad> placed(std::min(corners.size(), quads.colours.size()) / 4);
+    InParts(placed.size(), [&](size_t first, size_t last) {
+      for (size_t i = first; i < last; ++i) placed[i] = Place(&corners[i * 4], on_screen);
     });
-    InParts(static_cast<size_t>(raster_.Height()), [&](size_t first, size_t last) {
-      Raster::Paint paint = PaintOf(primitive);
-      paint.first_row = static_cast<int>(first);
-      paint.last_row = static_cast<int>(last) - 1;
-      for (size_t i = 0; i < count; ++i) {
-        if (placed[i].low > static_cast<float>(last) || placed[i].high < static_cast<float>(first)) continue;
-        PaintQuad(placed[i], &corners[i * 4], &quads.colours[i * 4], paint);
-      }
-    });
+    return placed;
   }
 
-  struct QuadOnRaster {
-    std::array<Vector, 4> corners;
-    bool cut = false;         // reaches behind the camera, so the corners count for nothing
-    float low = 0, high = 0;  // rows
-  };
-
-  QuadOnRaster Place(const Vector* corners, bool on_screen) const {
-    QuadOnRaster quad;
+  Quad Place(const Vector* corners, bool on_screen) const {
+    Quad quad;
     quad.low = std::numeric_limits<float>::max();
     quad.high = std::numeric_limits<float>::lowest();
     bool visible = false;
@@ -183,18 +188,28 @@ class Painter {
     return quad;
   }
 
-  void PaintQuad(const QuadOnRaster& quad, const Vector* corners, const ColouredQuads::Light* colours,
-                 const Raster::Paint& paint) {
+  void PaintQuads(Raster& raster, const Shape& shape) const {
+    const ColouredQuads& quads = *shape.source->quads;
+    const Raster::Paint paint = PaintOf(*shape.source);
+    const auto top = static_cast<float>(raster.Top()), end = static_cast<float>(raster.Bottom() + 1);
+    for (size_t i = 0; i < shape.quads.size(); ++i) {
+      if (shape.quads[i].low > end || shape.quads[i].high < top) continue;
+      PaintQuad(raster, shape.quads[i], &(*quads.corners)[i * 4], &quads.colours[i * 4], paint);
+    }
+  }
+
+  void PaintQuad(Raster& raster, const Quad& quad, const Vector* corners, const ColouredQuads::Light* colours,
+                 const Raster::Paint& paint) const {
     if (!quad.cut) {
       std::array<Raster::Corner, 4> placed;
       for (size_t i = 0; i < 4; ++i) placed[i] = {quad.corners[i], ForTheEye(colours[i])};
-      return PaintPolygon(placed, paint);
+      return PaintPolygon(raster, placed, paint);
     }
     std::vector<Seen> points;
     for (size_t i = 0; i < 4; ++i) points.push_back({to_camera_ * corners[i], ForTheEye(colours[i])});
     std::vector<Raster::Corner> placed;
     for (const Seen& point : InFront(points)) placed.push_back({ToRaster(point.place), point.colour});
-    PaintPolygon(placed, paint);
+    PaintPolygon(raster, placed, paint);
   }
 
   static Vector ForTheEye(const ColouredQuads::Light& light) {
@@ -233,31 +248,31 @@ class Painter {
             pixel.z};
   }
 
-  void PaintMark(const Raster::Corner& corner) {
-    constexpr int kReach = 3 * Raster::kScale;
+  static constexpr int kMarkReach = 3 * Raster::kScale;
+  static void PaintMark(Raster& raster, const Raster::Corner& corner) {
     const int x = Raster::PixelAt(corner.place.x), y = Raster::PixelAt(corner.place.y);
-    for (int dy = -kReach; dy <= kReach; ++dy) {
-      for (int dx = -kReach; dx <= kReach; ++dx) raster_.Blend(x + dx, y + dy, corner.colour, 1);
+    for (int dy = -kMarkReach; dy <= kMarkReach; ++dy) {
+      for (int dx = -kMarkReach; dx <= kMarkReach; ++dx) raster.Blend(x + dx, y + dy, corner.colour, 1);
     }
   }
 
-  void PaintText(const Primitive& primitive) {
-    const TextMask mask = MakeTextMask(primitive.text, Font(11.0 * Raster::kScale));
-    const Vector corner = OnRaster(primitive.points.front());
-    const int left = Raster::PixelAt(corner.x) + mask.left, top = Raster::PixelAt(corner.y);
+  static void PaintText(Raster& raster, const Shape& shape) {
+    const TextMask& mask = shape.text;
+    const Raster::Corner& corner = shape.corners.front();
+    const int left = Raster::PixelAt(corner.place.x) + mask.left, top = Raster::PixelAt(corner.place.y);
     for (int y = 0; y < mask.height; ++y) {
       for (int x = 0; x < mask.width; ++x) {
         const uint8_t coverage = mask.coverage[static_cast<size_t>(y * mask.stride + x)];
-        raster_.Blend(left + x, top + y, primitive.colours.front(), primitive.opacity * coverage / 255.0);
+        raster.Blend(left + x, top + y, corner.colour, shape.source->opacity * coverage / 255.0);
       }
     }
   }
 
   const View& view_;
-  Raster& raster_;
   const Matrix to_camera_;
   Vector axis_;
   double focal_ = 0;
+  std::vector<Shape> shapes_;  // later ones cover earlier ones
 };
 
 }  // namespace
@@ -265,10 +280,25 @@ class Painter {
 std::unique_ptr<Bitmap> View::Paint() const {
   const auto lock = document_.Lock();
   if (frame.Width() < 1 || frame.Height() < 1) return nullptr;
-  Raster raster(frame.Width(), frame.Height());
-  PaintBodies(*this, document_, raster);
-  Painter(*this, raster).Paint(primitives_);
-  return raster.ToBitmap();
+  auto picture = Bitmap::Create(frame.Width(), frame.Height());
+  if (!picture) return nullptr;
+  const BodyPainter bodies(*this, document_);
+  const Drawing drawing(*this);
+  // Few rows at a time: they stay in the processor's cache, and the whole picture at twice its size never
+  // needs room.
+  constexpr int kRows = 16;
+  const auto paint_rows = [&](size_t part) {
+    const int first = static_cast<int>(part) * kRows;
+    Raster raster(frame.Width(), first, std::min(first + kRows, frame.Height()));
+    PaintBodies(bodies, frame, raster);
+    drawing.PaintOn(raster);
+    raster.WriteTo(*picture);
+  };
+  const auto parts = static_cast<size_t>((frame.Height() + kRows - 1) / kRows);
+  if (!ParallelFor(parts, paint_rows, 1)) {
+    for (size_t part = 0; part < parts; ++part) paint_rows(part);
+  }
+  return picture;
 }
 
 std::vector<Object*> View::Pick(int x, int y) const {
@@ -289,10 +319,10 @@ std::vector<Object*> View::Pick(int x, int y) const {
 void View::ShowAll() {
   const Matrix to_camera = editor_camera.Inverse();
   std::vector<Vector> corners;  // of all bounding boxes, as the camera is turned
-  ForEachObject(document_.FirstObject(), [&](Object& object) {
-    const BoundingBox box = object.Bounds();
+  ForEachPart(document_.FirstObject(), Sight::kView, [&](const Object& part) {
+    const BoundingBox box = part.Bounds();
     if (box.half_size == Vector()) return;
-    const Matrix matrix = to_camera * object.Global();
+    const Matrix matrix = to_camera * part.Global();
     for (const Vector& corner : CornersOf(box)) corners.push_back(matrix * corner);
   });
   if (corners.empty()) return;

@@ -9,9 +9,9 @@
 #include "host/application.h"
 #include "host/border.h"
 #include "host/document.h"
+#include "host/object_walk.h"
 #include "host/plugin.h"
 #include "host/registration.h"
-#include "scene/tree_walk.h"
 
 namespace host {
 namespace {

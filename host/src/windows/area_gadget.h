@@ -19,7 +19,10 @@ class AreaGadget final : public Gadget {
   void Place(const Rectangle& frame) override;
   bool TakesFocus() const override { return area_ != nullptr; }
   void FocusCame() override { MarkArea(); }
-  void FocusLeft() override { MarkArea(); }
+  void FocusLeft() override {
+    MarkArea();
+    if (area_) CallModule(0, "window", [&] { area_->FocusLeft(); });
+  }
   void LookChanged() override { MarkArea(); }
   bool Input(const InputEvent& event) override {
     return area_ && CallModule(0, "mouse", [&] { return area_->Input(event); });

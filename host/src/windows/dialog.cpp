@@ -38,6 +38,8 @@ bool Dialog::Restore(int32_t id, void*) {
 }
 
 void Dialog::Close() {
+  // Leaving a field enters what was typed there, which may close the dialog already.
+  if (const auto open = window_) open->SetFocus(nullptr);
   if (const auto window = std::move(window_)) window->Leave();
 }
 

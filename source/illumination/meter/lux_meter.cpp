@@ -61,12 +61,8 @@ class LuxMeter : public host::ToolPlugin {
     auto sonde = host::NewObject(kSondeType);
     if (!sonde) return false;
 
-    document.StartUndo();
-    host::Object* inserted = document.InsertObject(std::move(sonde));
-    document.AddUndo(host::UndoType::kNewObject, *inserted);
-    inserted->SetPosition(surface->point);
-    document.SetActiveObject(inserted);
-    document.EndUndo();
+    sonde->SetPosition(surface->point);
+    InsertSelected(document, std::move(sonde));
     host::PostChangeEvent();
     return true;
   }

@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "host/canvas.h"
+#include "scene/convert.h"
+#include "scene/scene_bounds.h"
 
 namespace halvo {
 namespace {
@@ -24,13 +26,9 @@ void DrawProbeCross(host::View& view, const host::Vector& point) {
 Point2 AnchorOf(const host::View& view, const host::Vector& at, const host::Object* marker) {
   constexpr double kFarthest = 140;
   Point2 corner{at.x, at.y};
-  if (marker) {
-    const host::BoundingBox box = marker->Bounds();
-    const host::Matrix global = marker->Global();
-    for (int i = 0; i < 8; ++i) {
-      const host::Vector half = box.half_size;
-      const host::Vector offset{i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z};
-      const host::Vector seen = view.WorldToScreen(global * (box.centre + offset));
+  if (const auto covered = marker ? CornersInWorld(*marker) : std::nullopt) {
+    for (const Vector3D& place : *covered) {
+      const host::Vector seen = view.WorldToScreen(ToHost(place));
       corner = {std::min(corner.x, seen.x), std::max(corner.y, seen.y)};
     }
   }

@@ -7,6 +7,7 @@
 #include "engine/geometry/projection_cone.h"
 #include "host/application.h"
 #include "host/main_loop.h"
+#include "host/object_walk.h"
 #include "projector/slides/projector_materials.h"
 #include "projector/state/projector_update.h"
 #include "rules/projector/parameters.h"
@@ -16,6 +17,7 @@
 #include "scene/mapped_cameras.h"
 #include "scene/placement.h"
 #include "scene/projector_registry.h"
+#include "scene/scene_bounds.h"
 #include "shell/projector_prefs.h"
 
 namespace halvo {
@@ -80,16 +82,8 @@ void KeepPlace(ProjectorState& state, host::Object& projector) {
   done_for = projector.ChangeCount(host::change::kData);
 }
 
-template <class Visit>
-void ForEachPart(host::Object* first, const Visit& visit) {
-  for (host::Object* part = first; part; part = part->Next()) {
-    visit(*part);
-    ForEachPart(part->FirstChild(), visit);
-  }
-}
-
 void MarkInternalParts(host::Object& rig, bool active) {
-  ForEachPart(&rig, [](host::Object& part) {
+  host::ForEachObject(&rig, [](host::Object& part) {
     const bool is_internal = part.Name().find(kProjectorCameraName) != std::string::npos ||
                              part.Name().find("ProjectionLight") != std::string::npos;
     if (is_internal) part.SetNodeBit(kInternalObject);
@@ -99,9 +93,9 @@ void MarkInternalParts(host::Object& rig, bool active) {
 
 // The slide stands so far before the lens that its shadow is sharp at the far end of the scene. A little more
 // than needed does no harm and saves a build.
-void UpdateGateClearance(host::Object& projector, const SceneBounds& bounds) {
+void UpdateGateClearance(host::Object& projector, const SpaceBox& bounds) {
   double reach = 0;
-  ForEachPart(projector.Cache(), [&](const host::Object& part) {
+  host::ForEachObject(projector.Cache(), [&](const host::Object& part) {
     if (part.Type() == host::type::kLight) reach = std::max(reach, ReachOfLight(part.Global(), bounds));
   });
   if (reach <= 0) return;
@@ -126,10 +120,10 @@ void FollowBuild(ProjectorState& state, host::Object& projector, const host::Doc
     MarkInternalParts(*rig, ProjectorActive(projector));
     if (SlidesAreLuminous()) SyncMappedCameras(projector);
   }
-  const auto bounds = BoundsOfScene(document);
+  const SpaceBox bounds = RecentBoundsOfScene(document);
   if (!is_new && bounds == last.bounds) return;
   last.bounds = bounds;
-  if (bounds) UpdateGateClearance(projector, *bounds);
+  if (!bounds.IsEmpty()) UpdateGateClearance(projector, bounds);
 }
 
 }  // namespace

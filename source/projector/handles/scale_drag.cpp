@@ -148,7 +148,7 @@ void TakeScale(ProjectorState& state, host::Object& projector, const host::View&
                        std::max(1.0, frame.bottom - frame.top + 0.0),
                        origin,
                        ThrowScaleLength(),
-                       ThrowScaleCount()};
+                       ThrowScaleThickness()};
 }
 
 void DragScale(ProjectorState& state, host::Object& projector, int handle, double x, double y) {

@@ -35,9 +35,12 @@ constexpr MaskedField kMaskedFields[] = {
     {param::kLensOffsetY, 1 << 14, kLensSection},   {param::kShiftUp, 1 << 15, kLensSection},
     {param::kShiftDown, 1 << 16, kLensSection},     {param::kShiftLeft, 1 << 17, kLensSection},
     {param::kShiftRight, 1 << 18, kLensSection},    {param::kThrowRatioMin, 1 << 19, kLensSection},
-    {param::kThrowRatioMax, 1 << 20, kLensSection},
+    {param::kThrowRatioMax, 1 << 20, kLensSection}, {param::kFrameWidth, 1 << 22, kFrameSection},
+    {param::kFrameHeight, 1 << 23, kFrameSection},  {param::kFrameDepth, 1 << 24, kFrameSection},
+    {param::kFrameTube, 1 << 25, kFrameSection},
 };
 constexpr std::int32_t kDisplaySectionBit = 1 << 2;
+constexpr std::int32_t kFrameSectionBit = 1 << 21;
 
 void Rename(host::Description& page, param::Id id, const std::string& name) {
   host::DescriptionElement* element = page.Find(id);
@@ -61,6 +64,7 @@ class AttributePage {
 
  private:
   void HideCustomFields();
+  void HideFrameFields();
   bool PitchIsGiven() const;
   void SetChoices(param::Id id, std::vector<std::pair<std::int32_t, std::string>> choices);
   std::vector<std::pair<std::int32_t, std::string>> Lenses() const;
@@ -93,11 +97,24 @@ void AttributePage::HideElements() {
   hide(empty || !(mask_ & kDisplaySectionBit), {param::kDisplayGroup, kCardSection, kCardContentSection});
   hide(empty || p_.free_from_target, {param::kBanking});
   hide(PitchIsGiven(), {param::kStackPitch});
-  hide(frame_ != kCustomFrameChoice, {kFrameSection});
   for (param::Id id = param::kFirstMachineText; id <= param::kLastMachineText; ++id) {
     hide(data_.GetText(id).empty(), {id});
   }
   HideCustomFields();
+  HideFrameFields();
+}
+
+// A model of the catalogue can stand in a custom frame too. It has no switches for the fields.
+void AttributePage::HideFrameFields() {
+  const std::int32_t mask = IsCustom(p_) ? mask_ : ~0;
+  bool any = false;
+  for (const MaskedField& field : kMaskedFields) {
+    if (field.section != kFrameSection) continue;
+    const bool shown = (mask & field.bit) != 0;
+    page_.Hide(field.id, !shown);
+    any |= shown;
+  }
+  page_.Hide(kFrameSection, frame_ != kCustomFrameChoice || !any || !(mask & kFrameSectionBit));
 }
 
 void AttributePage::HideCustomFields() {

@@ -46,6 +46,28 @@ host::Shader* MakeCardOf(ProjectorState& state, host::Object& projector) {
   return CardOf(projector);
 }
 
+// The card is kept by the slide, so the projector's own undo step knows nothing of it.
+void RecordCard(const host::Object& projector, host::Shader& card) {
+  if (host::Document* document = projector.GetDocument()) {
+    document->AddUndo(host::UndoType::kParameters, card);
+  }
+}
+
+// What a button does to the projector and its card, in one undo step.
+template <typename Change>
+void ChangeDisplay(ProjectorState& state, host::Object& projector, const Change& change) {
+  host::Document* document = projector.GetDocument();
+  host::Shader* card = MakeCardOf(state, projector);
+  if (document) {
+    document->StartUndo();
+    document->AddUndo(host::UndoType::kWholeObject, projector);
+  }
+  if (card) RecordCard(projector, *card);
+  change(card);
+  if (card) TellHost(projector, *card);
+  if (document) document->EndUndo();
+}
+
 void FollowDisplay(host::Object& projector) {
   projector.MarkChanged(host::change::kData | host::change::kDescription);
   host::PostChangeEvent();
@@ -62,6 +84,7 @@ void SetCardSetting(ProjectorState& state, host::Object& projector, std::int32_t
                     const host::Value& value) {
   host::Shader* card = MakeCardOf(state, projector);
   if (!card) return;
+  RecordCard(projector, *card);
   card->SetParameter(id - kCardSettings, value);
   TellHost(projector, *card);
 }
@@ -78,30 +101,29 @@ DrawnSwitches CountDrawnSwitches(const host::Object& projector) {
 }
 
 void SwitchDrawing(ProjectorState& state, host::Object& projector, bool on) {
-  for (const auto& each : kSwitches) projector.Data().Set(each.first, on);
-  if (host::Shader* card = MakeCardOf(state, projector)) {
+  ChangeDisplay(state, projector, [&](host::Shader* card) {
+    for (const auto& each : kSwitches) projector.Data().Set(each.first, on);
+    if (!card) return;
     for (const std::int32_t id : kCardSwitches) card->SetParameter(id - kCardSettings, on);
-    TellHost(projector, *card);
-  }
+  });
   FollowDisplay(projector);
 }
 
 void ResetDisplay(ProjectorState& state, host::Object& projector) {
-  host::Container& data = projector.Data();
-  for (const auto& each : kSwitches) data.Set(each.first, each.first != param::kShowScreen);
-  data.Set(param::kDrawUnselected, false);
-  data.Set(param::kSlideFile, host::FileName());
-  data.Set(param::kColour, host::Vector(1));
-  projector.SetParameter(host::param::kUseDisplayColour, std::int32_t{0});
-
-  if (host::Shader* card = MakeCardOf(state, projector)) {
+  ChangeDisplay(state, projector, [&](host::Shader* card) {
+    host::Container& data = projector.Data();
+    for (const auto& each : kSwitches) data.Set(each.first, each.first != param::kShowScreen);
+    data.Set(param::kDrawUnselected, false);
+    data.Set(param::kSlideFile, host::FileName());
+    data.Set(param::kColour, host::Vector(1));
+    projector.SetParameter(host::param::kUseDisplayColour, std::int32_t{0});
+    if (!card) return;
     for (const auto& [first, last] : kResettable) {
       for (std::int32_t id = first - kCardSettings; id <= last - kCardSettings; ++id) {
         card->SetParameter(id, TestPatternDefaults().Get(id));
       }
     }
-    TellHost(projector, *card);
-  }
+  });
   ApplySlideData(state, projector);
   FollowDisplay(projector);
 }

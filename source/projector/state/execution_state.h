@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "scene/scene_bounds.h"
+#include "engine/geometry/space_box.h"
 
 namespace halvo {
 
@@ -13,7 +13,7 @@ struct ExecutionState {
   std::optional<std::uint64_t> materials_for;      // ProjectorChangeHash
   std::optional<std::uint32_t> stack_checked_for;  // change count of the data
   std::uint64_t rig = 0;                           // Node::Id() of its root
-  std::optional<SceneBounds> bounds;
+  SpaceBox bounds;
 };
 
 }  // namespace halvo

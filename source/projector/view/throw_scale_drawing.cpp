@@ -94,8 +94,9 @@ void ScalePainter::DrawMarker() {
 ThrowRatioScaleLayout LayoutThrowRatioScale(const std::vector<LensThrowWindow>& windows, bool gauge_active,
                                             const PixelRect& view, double ratio, double held_minimum,
                                             double held_maximum) {
-  ThrowRatioScaleStyle style{
-      .horizontal = ThrowScaleIsHorizontal(), .thickness = ThrowScaleCount(), .length = ThrowScaleLength()};
+  ThrowRatioScaleStyle style{.horizontal = ThrowScaleIsHorizontal(),
+                             .thickness = ThrowScaleThickness(),
+                             .length = ThrowScaleLength()};
   if (Point2 place; ReadThrowScalePlace(place.x, place.y)) style.place = place;
   const TextMeasure text{static_cast<double>(host::Canvas::TextHeight()), host::Canvas::TextWidth};
   return LayoutThrowRatioScale(windows, gauge_active, view, ratio, held_minimum, held_maximum, style, text);

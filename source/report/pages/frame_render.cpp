@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <limits>
 #include <new>
 #include <system_error>
 
@@ -18,9 +17,11 @@
 #include "rules/report/report_document.h"
 #include "rules/report/report_scene.h"
 #include "rules/report/report_text.h"
+#include "scene/convert.h"
 #include "scene/manager_state.h"
 #include "scene/mapped_cameras.h"
 #include "scene/rig_search.h"
+#include "scene/scene_bounds.h"
 
 namespace halvo {
 namespace {
@@ -37,57 +38,31 @@ bool IsListed(const std::vector<std::string>& keys, const std::string& key) {
   return std::find(keys.begin(), keys.end(), key) != keys.end();
 }
 
-struct Bounds {
-  host::Vector low{std::numeric_limits<double>::max()};
-  host::Vector high{std::numeric_limits<double>::lowest()};
-
-  bool IsEmpty() const { return low.x > high.x; }
-  host::Vector Centre() const { return (low + high) * 0.5; }
-  host::Vector HalfSize() const { return (high - low) * 0.5; }
-  void Add(const host::Vector& point) {
-    low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
-    high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
-  }
-};
-
-void AddBounds(const host::Object* first, Bounds& bounds) {
-  for (const host::Object* object = first; object; object = object->Next()) {
-    const host::BoundingBox box = object->Bounds();
-    const host::Matrix place = object->Global();
-    for (int corner = 0; box.half_size.SquaredLength() > 0 && corner < 8; ++corner) {
-      const host::Vector side{corner & 1 ? 1.0 : -1.0, corner & 2 ? 1.0 : -1.0, corner & 4 ? 1.0 : -1.0};
-      bounds.Add(place * (box.centre + host::Vector(side.x * box.half_size.x, side.y * box.half_size.y,
-                                                    side.z * box.half_size.z)));
-    }
-    AddBounds(object->FirstChild(), bounds);
-  }
-}
-
-std::string TextOf(const host::Vector& v, int decimals = 1) {
+std::string TextOf(const Vector3D& v, int decimals = 1) {
   return RbFixed(v.x, decimals) + " / " + RbFixed(v.y, decimals) + " / " + RbFixed(v.z, decimals);
 }
 
-void LogFraming(const host::Object& camera, const Bounds& bounds) {
+void LogFraming(const host::Object& camera, const SpaceBox& bounds) {
   const host::Matrix place = camera.Global();
   framing_log = bounds.IsEmpty() ? ""
                                  : "bounds " + TextOf(bounds.low) + " to " + TextOf(bounds.high) +
                                        " cm, centre " + TextOf(bounds.Centre()) + ", ";
-  framing_log += "camera " + TextOf(place.off) + " cm";
+  framing_log += "camera " + TextOf(FromHost(place.off)) + " cm";
   if (!bounds.IsEmpty())
-    framing_log += ", distance " + RbFixed((place.off - bounds.Centre()).Length(), 1) + " cm";
+    framing_log += ", distance " + RbFixed((FromHost(place.off) - bounds.Centre()).Length(), 1) + " cm";
   framing_log += ", focal length " + RbFixed(camera.Data().GetReal(host::param::kFocalLength), 1) +
                  " mm, aperture " + RbFixed(camera.Data().GetReal(host::param::kApertureWidth), 1) +
-                 " mm, looking along " + TextOf(place.v3, 2);
+                 " mm, looking along " + TextOf(FromHost(place.v3), 2);
 }
 
 // Above the scene, with its depth running up the picture, and far enough that heights hardly show.
-void LookFromTop(host::Object& camera, const Bounds& bounds, double aspect) {
+void LookFromTop(host::Object& camera, const SpaceBox& bounds, double aspect) {
   constexpr double kFocal = 100, kFilm = 36, kMargin = 1.04;
-  const host::Vector half = bounds.HalfSize();
+  const Vector3D half = bounds.HalfSize();
   const double half_width = std::max({half.x, half.z * aspect, 1.0}) * kMargin;
   camera.Data().Set(host::param::kFocalLength, kFocal);
   camera.Data().Set(host::param::kApertureWidth, kFilm);
-  host::Vector place = bounds.Centre();
+  host::Vector place = ToHost(bounds.Centre());
   place.y = bounds.high.y + half_width * 2 * kFocal / kFilm;
   camera.SetGlobal({place, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}});
 }
@@ -147,8 +122,7 @@ bool PlaceCamera(host::Document& scene, const FrameRequest& request, std::string
     error = kOutOfMemory;
     return false;
   }
-  Bounds bounds;
-  AddBounds(scene.FirstObject(), bounds);
+  const SpaceBox bounds = BoundsOfScene(scene, host::Sight::kRender);
   const host::View& view = scene.ActiveView();
   if (request.source_key == kTopViewKey) {
     if (bounds.IsEmpty()) {

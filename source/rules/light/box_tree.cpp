@@ -8,15 +8,6 @@ namespace {
 
 constexpr double Vector3D::*kAxes[] = {&Vector3D::x, &Vector3D::y, &Vector3D::z};
 
-SpaceBox Around(const SpaceBox& a, const SpaceBox& b) {
-  SpaceBox box;
-  for (const auto axis : kAxes) {
-    box.low.*axis = std::min(a.low.*axis, b.low.*axis);
-    box.high.*axis = std::max(a.high.*axis, b.high.*axis);
-  }
-  return box;
-}
-
 }  // namespace
 
 BoxTree::BoxTree(const std::vector<SpaceBox>& boxes) {
@@ -29,8 +20,8 @@ BoxTree::BoxTree(const std::vector<SpaceBox>& boxes) {
 // Halves the list along the longest side until single boxes are left.
 void BoxTree::Build(const std::vector<SpaceBox>& boxes, std::size_t* first, std::size_t* last) {
   const std::size_t self = nodes_.size();
-  SpaceBox around = boxes[*first];
-  for (const std::size_t* item = first; item != last; ++item) around = Around(around, boxes[*item]);
+  SpaceBox around;
+  for (const std::size_t* item = first; item != last; ++item) around.Add(boxes[*item]);
   nodes_.push_back({around, 0, *first});
   if (last - first > 1) {
     const Vector3D size = around.high - around.low;

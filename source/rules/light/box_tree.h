@@ -4,14 +4,9 @@
 #include <cstddef>
 #include <vector>
 
-#include "engine/geometry/vector3d.h"
+#include "engine/geometry/space_box.h"
 
 namespace halvo {
-
-struct SpaceBox {
-  Vector3D low;
-  Vector3D high;
-};
 
 class BoxTree {
  public:

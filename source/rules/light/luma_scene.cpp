@@ -1,7 +1,6 @@
 #include "rules/light/luma_scene.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "engine/geometry/parallel.h"
@@ -11,13 +10,9 @@ namespace halvo {
 namespace {
 
 SpaceBox BoxOf(const std::vector<LumaTriangle>& triangles) {
-  constexpr double kFar = std::numeric_limits<double>::max();
-  SpaceBox box{{kFar, kFar, kFar}, {-kFar, -kFar, -kFar}};
+  SpaceBox box;
   for (const LumaTriangle& triangle : triangles) {
-    for (const Vector3D& p : {triangle.a, triangle.b, triangle.c}) {
-      box.low = {std::min(box.low.x, p.x), std::min(box.low.y, p.y), std::min(box.low.z, p.z)};
-      box.high = {std::max(box.high.x, p.x), std::max(box.high.y, p.y), std::max(box.high.z, p.z)};
-    }
+    for (const Vector3D& p : {triangle.a, triangle.b, triangle.c}) box.Add(p);
   }
   return box;
 }

@@ -10,6 +10,7 @@
 #include "rules/projector/parameters.h"
 #include "scene/placement.h"
 #include "scene/protection_tag.h"
+#include "scene/scene_objects.h"
 
 namespace halvo {
 namespace {
@@ -42,12 +43,8 @@ host::Object* CreateProjectorInDocument(host::Document& document, const std::str
   EnsureTagSwitchesOfObject(*created);
   WriteChoice(created->Data(), name, pick);
 
-  document.StartUndo();
-  host::Object* projector = document.InsertObject(std::move(created));
-  document.AddUndo(host::UndoType::kNewObject, *projector);
-  document.EndUndo();
+  host::Object* projector = InsertSelected(document, std::move(created));
   UpdateProjectorNode(*projector);
-  document.SetActiveObject(projector);
 
   // The rig has to stand before it can be aimed.
   document.Evaluate();

@@ -13,10 +13,6 @@ namespace {
 
 constexpr int kCellInset = 10;  // of the data sheet
 
-int TextTop(int centre_y, const host::Font& font) {
-  return centre_y - host::FontHeight(font) / 2;
-}
-
 // Through points at 100 %, counted from a centre.
 void DrawThrough(host::Canvas& canvas, host::Point centre, std::span<const host::Point> points, int width) {
   const auto placed = [&](host::Point point) {
@@ -29,13 +25,11 @@ void DrawThrough(host::Canvas& canvas, host::Point centre, std::span<const host:
 // Ends at the given x; gives back where it begins.
 int DrawHeaderBadge(host::Canvas& canvas, int right, int centre_y, const std::string& text, host::Rgb8 badge,
                     const GadgetPalette& palette) {
-  canvas.SetFont(host::FontId::kPlain);
   const int margin = ScalePx(7), height = host::FontHeight(host::FontId::kPlain) + ScalePx(6);
   const int width = host::TextWidth(text, host::FontId::kPlain) + 2 * margin;
   const Box box{right - width, centre_y - height / 2, width, height};
   FillRoundedRect(canvas, box, Mix(palette.background, badge, 0.22));
-  canvas.DrawText({box.x + margin, TextTop(centre_y, host::FontId::kPlain)}, text,
-                  Mix(badge, palette.text, 0.35));
+  DrawTextFrom(canvas, host::FontId::kPlain, box.x + margin, centre_y, text, Mix(badge, palette.text, 0.35));
   return box.x;
 }
 
@@ -52,19 +46,17 @@ host::Size ConfigHeaderArea::MinSize() {
 
 void ConfigHeaderArea::Draw(host::Canvas& canvas) {
   const GadgetPalette palette = LoadGadgetPalette();
-  const host::Rgb8 dim = palette.Mixed(0.62);
   FillVerticalGradient(canvas, {0, 0, Width(), Height() - 1}, palette.Mixed(0.07), palette.background);
   FillBox(canvas, {0, Height() - 1, Width(), 1}, Mix(palette.background, gadget_colour::kOutline, 0.45));
 
   const int centre_y = Height() / 2, name_x = ScalePx(34);
-  canvas.SetColour(content_.has_projector ? gadget_colour::kOutline : dim);
+  canvas.SetColour(content_.has_projector ? palette.outline : palette.label);
   const host::Point centre{ScalePx(16), centre_y};
   DrawThrough(canvas, centre, std::array<host::Point, 3>{{{-6, 6}, {0, -6}, {6, 6}}}, ScalePx(2));
   DrawThrough(canvas, centre, std::array<host::Point, 2>{{{-3, 1}, {3, 1}}}, ScalePx(2));
 
   if (!content_.has_projector) {
-    canvas.SetFont(host::FontId::kBody);
-    canvas.DrawText({name_x, TextTop(centre_y, host::FontId::kBody)}, "No projector selected", dim);
+    DrawTextFrom(canvas, host::FontId::kBody, name_x, centre_y, "No projector selected", palette.label);
     return;
   }
   int right = Width() - ScalePx(10);
@@ -72,11 +64,9 @@ void ConfigHeaderArea::Draw(host::Canvas& canvas) {
     right = DrawHeaderBadge(canvas, right, centre_y, text, colour, palette) - ScalePx(6);
   };
   draw_badge(content_.mode, gadget_colour::kAccent);
-  if (content_.selected > 1) draw_badge(std::to_string(content_.selected) + " selected", dim);
-  const host::Font font = host::FontId::kEmphasis;
-  canvas.SetFont(font);
-  canvas.DrawText({name_x, TextTop(centre_y, font)},
-                  ElideToWidth(content_.name, right - name_x - ScalePx(8), font), palette.text);
+  if (content_.selected > 1) draw_badge(std::to_string(content_.selected) + " selected", palette.label);
+  DrawTextFrom(canvas, host::FontId::kEmphasis, name_x, centre_y, content_.name, palette.text,
+               right - name_x - ScalePx(8));
 }
 
 void ConfigSpecArea::Show(SpecSheetCells sheet) {
@@ -103,22 +93,21 @@ host::Size ConfigSpecArea::MinSize() {
 
 void ConfigSpecArea::Draw(host::Canvas& canvas) {
   const GadgetPalette palette = LoadGadgetPalette();
-  const host::Rgb8 label = palette.Mixed(0.62), dim = palette.Mixed(0.38), grid = palette.Mixed(0.13);
   const int title_height = ScalePx(20), row_height = ScalePx(34), margin = ScalePx(12);
   FillBox(canvas, {0, 0, Width(), Height()}, palette.background);
   FillBox(canvas, {0, 0, Width(), title_height}, palette.Mixed(0.05));
-  const int title_y = TextTop(title_height / 2, host::FontId::kPlain);
-  canvas.SetFont(host::FontId::kPlain);
-  canvas.DrawText({margin, title_y}, "SPECIFICATIONS", label);
+  DrawTextFrom(canvas, host::FontId::kPlain, margin, title_height / 2, "SPECIFICATIONS", palette.label);
 
   if (!sheet_.found || sheet_.cells.empty()) {
-    canvas.SetFont(host::FontId::kBody);
-    canvas.DrawText({margin, ScalePx(32)}, "No model selected", dim);
+    DrawTextAt(canvas, host::FontId::kBody, {margin, ScalePx(32)}, "No model selected", palette.dim);
     return;
   }
   const auto missing = std::count_if(sheet_.cells.begin(), sheet_.cells.end(),
                                      [](const SpecCell& cell) { return cell.value.empty(); });
-  if (missing > 0) DrawTextRight(canvas, {Width() - margin, title_y}, std::to_string(missing) + " N.C", dim);
+  if (missing > 0) {
+    DrawTextUpTo(canvas, host::FontId::kPlain, Width() - margin, title_height / 2,
+                 std::to_string(missing) + " N.C", palette.dim);
+  }
 
   const int column_width = Width() / 3, inset = ScalePx(kCellInset),
             line = host::FontHeight(host::FontId::kPlain);
@@ -126,18 +115,15 @@ void ConfigSpecArea::Draw(host::Canvas& canvas) {
     const SpecCell& cell = sheet_.cells[i];
     const int x = static_cast<int>(i % 3) * column_width;
     const int y = title_height + static_cast<int>(i / 3) * row_height;
-    if (x == 0) FillBox(canvas, {0, y, Width(), 1}, grid);
-    if (x > 0) FillBox(canvas, {x, y, 1, row_height}, grid);
-    const auto draw = [&](int text_y, const std::string& text, const host::Font& font, host::Rgb8 colour) {
-      canvas.SetFont(font);
-      canvas.DrawText({x + inset, text_y}, ElideToWidth(text, column_width - 2 * inset, font), colour);
-    };
-    const int label_y = y + (row_height - 2 * line) / 2;
-    draw(label_y, cell.label, host::FontId::kPlain, label);
+    if (x == 0) FillBox(canvas, {0, y, Width(), 1}, palette.grid);
+    if (x > 0) FillBox(canvas, {x, y, 1, row_height}, palette.grid);
+    const host::Point place{x + inset, y + (row_height - 2 * line) / 2}, below{place.x, place.y + line};
+    const int room = column_width - 2 * inset;
+    DrawTextAt(canvas, host::FontId::kPlain, place, cell.label, palette.label, room);
     if (cell.value.empty()) {
-      draw(label_y + line, "N.C", host::FontId::kBody, dim);
+      DrawTextAt(canvas, host::FontId::kBody, below, "N.C", palette.dim, room);
     } else {
-      draw(label_y + line, cell.value, host::FontId::kEmphasis, palette.Mixed(0.94));
+      DrawTextAt(canvas, host::FontId::kEmphasis, below, cell.value, palette.strong, room);
     }
   }
 }
@@ -155,14 +141,13 @@ void VisibilityToggleArea::Draw(host::Canvas& canvas) {
     DrawThrough(canvas, centre, lid, ScalePx(1));
   };
   if (!AreAllShown(values_, keys_)) {
-    canvas.SetColour(palette.Mixed(0.32));
+    canvas.SetColour(palette.dim);
     draw_lid(2, 4, 5);
     return;
   }
-  canvas.SetColour(palette.Mixed(0.78));
+  canvas.SetColour(palette.strong);
   draw_lid(0, -2, -3);
   draw_lid(0, 2, 3);
-  canvas.SetColour(palette.Mixed(0.94));
   canvas.FillEllipse(centre.x, centre.y, ScalePx(2), ScalePx(2));
 }
 

@@ -56,10 +56,8 @@ void ModelListArea::DrawPane(host::Canvas& canvas) {
   const int width = DrawRows(canvas), header = ListHeaderHeight();
   if (models_.empty()) {
     const char* text = rows_.list.models.empty() ? "No model in this brand." : "No model in this group.";
-    canvas.SetFont(host::FontId::kBody);
-    canvas.DrawText({(width - host::TextWidth(text, host::FontId::kBody)) / 2,
-                     (Height() + header - host::FontHeight(host::FontId::kBody)) / 2},
-                    text, Colours().ink_muted);
+    DrawTextAround(canvas, host::FontId::kBody, width / 2, (Height() + header) / 2, text,
+                   Colours().ink_muted);
   }
   DrawListHeader(canvas, Colours(), Width(), "MODEL", std::to_string(Count()));
 }

@@ -162,7 +162,7 @@ bool ProjectorConfigDialog::Command(int32_t gadget, const host::Container& messa
       break;
     case config::kModelList:
       ChooseModel(action.value);
-      if (action.double_click) ApplyAndClose();
+      if (action.double_click && Followed()) ApplyAndClose();
       break;
     case config::kFrame:
     case config::kAccessory:
@@ -248,14 +248,19 @@ void ProjectorConfigDialog::ToggleEye(int32_t gadget) {
 }
 
 void ProjectorConfigDialog::ApplyToTargets() {
+  host::Document* document = host::ActiveDocument();
+  if (!document) return;
   staged_ = ShownValues();
+  document->StartUndo();
   for (host::Object* projector : Targets()) {
+    document->AddUndo(host::UndoType::kWholeObject, *projector);
     host::Container before;
     before.Set(param::kProjectorId, projector->Data().GetInt(param::kProjectorId));
     before.Set(param::kFrameChoice, ReadConfigValues(&projector->Data()).Get(config::kFrame));
     WriteConfigValues(staged_, projector->Data());
     projector->Send(kProjectorConfiguration, {.container = &before});
   }
+  document->EndUndo();
   baseline_ = staged_;
 }
 

@@ -119,10 +119,7 @@ void CalcBlockArea::Draw(host::Canvas& canvas) {
   const GadgetPalette palette = LoadGadgetPalette();
   FillBox(canvas, {0, 0, Width(), Height()}, palette.background);
   if (gadget_.IsMixed()) {
-    canvas.SetFont(host::FontId::kBody);
-    const Box head{0, 0, Width(), ScalePx(26)};
-    canvas.DrawText({ScalePx(8), CentredText(head, host::FontId::kBody)}, "Selection differs",
-                    palette.Mixed(0.38));
+    DrawTextFrom(canvas, host::FontId::kBody, ScalePx(8), ScalePx(13), "Selection differs", palette.dim);
     return;
   }
   DrawTabs(canvas);
@@ -132,22 +129,17 @@ void CalcBlockArea::Draw(host::Canvas& canvas) {
 
 void CalcBlockArea::DrawTabs(host::Canvas& canvas) const {
   const GadgetPalette palette = LoadGadgetPalette();
-  const Box head{0, 0, LabelWidth(), ScalePx(26)};
-  canvas.SetFont(host::FontId::kCaption);
-  canvas.DrawText({ScalePx(8), CentredText(head, host::FontId::kCaption)}, "INPUT", palette.Mixed(0.6));
-
-  const host::Font font = host::FontId::kBody;
-  canvas.SetFont(font);
+  DrawTextFrom(canvas, host::FontId::kCaption, ScalePx(8), ScalePx(13), "INPUT", palette.label);
   for (int mode = 1; mode <= 4; ++mode) {
     const bool active = mode == gadget_.Shown().mode;
     const Box tab = Tab(mode);
     FillBox(canvas, tab,
             active ? Mix(palette.background, gadget_colour::kAccent, 0.22) : palette.Mixed(0.09));
-    const std::string text =
-        ElideToWidth(kInputs[static_cast<std::size_t>(mode - 1)].tab, tab.width - ScalePx(6), font);
-    canvas.DrawText({tab.x + (tab.width - host::TextWidth(text, font)) / 2, CentredText(tab, font)}, text,
-                    active ? Mix(palette.text, gadget_colour::kOutline, 0.5) : palette.Mixed(0.6));
-    Outline(canvas, tab, active ? gadget_colour::kOutline : palette.Mixed(0.15));
+    DrawTextAround(canvas, host::FontId::kBody, tab.x + tab.width / 2, tab.y + tab.height / 2,
+                   kInputs[static_cast<std::size_t>(mode - 1)].tab,
+                   active ? Mix(palette.text, gadget_colour::kOutline, 0.5) : palette.label,
+                   tab.width - ScalePx(6));
+    Outline(canvas, tab, active ? palette.outline : palette.dim);
   }
 }
 
@@ -162,35 +154,33 @@ void CalcBlockArea::DrawInput(host::Canvas& canvas) {
   FillBox(canvas, {0, row.y, ScalePx(2), row.height}, gadget_colour::kAccent);
 
   const Quantity quantity = InputOf(gadget_.Shown());
-  const host::Font body = host::FontId::kBody, strong = host::FontId::kEmphasis;
-  const int labels = LabelWidth();
-  canvas.SetFont(body);
-  canvas.DrawText({ScalePx(8), CentredText(row, body)},
-                  ElideToWidth(kLabels[quantity], labels - ScalePx(12), body), palette.Mixed(0.95));
+  const host::Font strong = host::FontId::kEmphasis;
+  const int centre_y = row.y + row.height / 2;
+  DrawTextFrom(canvas, host::FontId::kBody, ScalePx(8), centre_y, kLabels[quantity], palette.strong,
+               LabelWidth() - ScalePx(12));
 
   const Box field = Field();
   FillBox(canvas, field, theme(kEditField, {8, 8, 10}));
-  if (field_.IsActive()) {
+  if (field_.IsOpen()) {
     const host::Rgb8 focus = theme(kSelection, {51, 115, 242});
     field_.Draw(canvas, field,
-                {.text = theme(kEditText, palette.Mixed(0.95)),
+                {.font = strong,
+                 .text = theme(kEditText, palette.strong),
                  .selection = focus,
                  .selected_text = theme(kSelectedText, {255, 255, 255}),
-                 .right_aligned = false});
+                 .margin = 5});
     DrawRoundedFrame(canvas, field, focus);
     return;
   }
-  canvas.SetFont(strong);
-  const int y = CentredText(field, strong), inset = ScalePx(6);
-  const std::string value = FormatCalcValue(quantity, gadget_.Input());
-  const int room = field.width - (hover_ ? ScalePx(34) : ScalePx(8));
-  DrawTextRight(canvas, {field.Right() - inset - (hover_ ? ScalePx(12) : 0), y},
-                ElideToWidth(value, room, strong), palette.Mixed(0.95));
+  const int inset = ScalePx(6), arrow = hover_ ? ScalePx(12) : 0;
+  DrawTextUpTo(canvas, strong, field.Right() - inset - arrow, centre_y,
+               FormatCalcValue(quantity, gadget_.Input()), palette.strong,
+               field.width - (hover_ ? ScalePx(34) : ScalePx(8)));
   if (hover_) {
-    canvas.DrawText({field.x + inset, y}, "<", palette.Mixed(0.95));
-    DrawTextRight(canvas, {field.Right() - inset, y}, ">", palette.Mixed(0.95));
+    DrawTextFrom(canvas, strong, field.x + inset, centre_y, "<", palette.strong);
+    DrawTextUpTo(canvas, strong, field.Right() - inset, centre_y, ">", palette.strong);
   }
-  Outline(canvas, field, gadget_colour::kOutline);
+  Outline(canvas, field, palette.outline);
 }
 
 void CalcBlockArea::DrawResults(host::Canvas& canvas) const {
@@ -199,11 +189,12 @@ void CalcBlockArea::DrawResults(host::Canvas& canvas) const {
   const int labels = LabelWidth(), middle = labels + (Width() - labels) / 2;
 
   const Box head{0, ScalePx(54), Width(), ScalePx(18)};
-  const int head_y = CentredText(head, host::FontId::kCaption);
-  canvas.SetFont(host::FontId::kCaption);
-  DrawTextRight(canvas, {middle - ScalePx(8), head_y}, "FROM SCENE", palette.Mixed(0.6));
-  DrawTextRight(canvas, {Width() - ScalePx(8), head_y}, "TO HONOUR IT", palette.Mixed(0.6));
-  FillBox(canvas, {0, head.Bottom() - 1, Width(), 1}, palette.Mixed(0.15));
+  const int head_y = head.y + head.height / 2;
+  DrawTextUpTo(canvas, host::FontId::kCaption, middle - ScalePx(8), head_y, "FROM SCENE", palette.label,
+               middle - labels - ScalePx(12));
+  DrawTextUpTo(canvas, host::FontId::kCaption, Width() - ScalePx(8), head_y, "TO HONOUR IT", palette.label,
+               Width() - middle - ScalePx(12));
+  FillBox(canvas, {0, head.Bottom() - 1, Width(), 1}, palette.grid);
 
   const Quantity given = InputOf(block);
   const HonouredRequest honoured =
@@ -211,15 +202,12 @@ void CalcBlockArea::DrawResults(host::Canvas& canvas) const {
                     block.pixel_in_mm, block.lux_in, kCentimetres);
   const double results[] = {honoured.width, honoured.distance, honoured.pixel_size, honoured.illuminance};
 
-  const host::Font font = host::FontId::kBody;
   const int height = ScalePx(24);
   int y = head.Bottom();
   for (const Quantity quantity : kRows[given]) {
     if (y > head.Bottom()) FillBox(canvas, {0, y, Width(), 1}, palette.Mixed(0.075));
-    const Box row{0, y, labels, height};
-    canvas.SetFont(font);
-    canvas.DrawText({ScalePx(8), CentredText(row, font)},
-                    ElideToWidth(kLabels[quantity], labels - ScalePx(12), font), palette.Mixed(0.6));
+    DrawTextFrom(canvas, host::FontId::kBody, ScalePx(8), y + height / 2, kLabels[quantity], palette.label,
+                 labels - ScalePx(12));
     DrawFigure(canvas, {labels, y, middle - labels, height},
                FormatCalcValue(quantity, InScene(block, quantity)));
     // A distance is honoured by moving the projector, and the height follows the width.
@@ -232,17 +220,13 @@ void CalcBlockArea::DrawResults(host::Canvas& canvas) const {
 
 void CalcBlockArea::DrawFigure(host::Canvas& canvas, const Box& cell, const std::string& text) const {
   const GadgetPalette palette = LoadGadgetPalette();
+  const int centre_y = cell.y + cell.height / 2;
   if (text.empty()) {
-    const host::Font font = host::FontId::kBody;
-    canvas.SetFont(font);
-    canvas.DrawText({cell.x + (cell.width - host::TextWidth("-", font)) / 2, CentredText(cell, font)}, "-",
-                    palette.Mixed(0.22));
+    DrawTextAround(canvas, host::FontId::kBody, cell.x + cell.width / 2, centre_y, "-", palette.dim);
     return;
   }
-  const host::Font font = host::FontId::kEmphasis;
-  canvas.SetFont(font);
-  DrawTextRight(canvas, {cell.Right() - ScalePx(8), CentredText(cell, font)},
-                ElideToWidth(text, cell.width - ScalePx(12), font), palette.Mixed(0.95));
+  DrawTextUpTo(canvas, host::FontId::kEmphasis, cell.Right() - ScalePx(8), centre_y, text, palette.strong,
+               cell.width - ScalePx(12));
 }
 
 bool CalcBlockArea::Input(const host::InputEvent& event) {
@@ -253,12 +237,12 @@ bool CalcBlockArea::Input(const host::InputEvent& event) {
   const Box field = Field();
   const bool in_row = event.y >= ScalePx(26) && event.y < ScalePx(54);
   const bool in_field = in_row && event.x >= field.x && event.x < field.Right();
-  if (field_.IsActive()) {
+  if (field_.IsOpen()) {
     if (in_field) {
       field_.Press(event);
       return true;
     }
-    field_.Commit();
+    field_.Enter();
   }
   if (event.y < ScalePx(26)) {
     const int labels = LabelWidth();
@@ -306,12 +290,12 @@ void CalcBlockArea::EnterTyped(double number) {
 }
 
 std::optional<host::Cursor> CalcBlockArea::CursorAt(int x, int y) {
-  const bool drags = !gadget_.IsMixed() && !field_.IsActive() && gadget_.HasMode() && Field().Contains(x, y);
+  const bool drags = !gadget_.IsMixed() && !field_.IsOpen() && gadget_.HasMode() && Field().Contains(x, y);
   return drags ? std::optional(host::Cursor::kResizeAcross) : std::nullopt;
 }
 
 void CalcBlockArea::Tick() {
-  if (field_.IsActive()) return field_.Tick();
+  if (field_.IsOpen()) return field_.Tick();
   const auto pointer = Pointer();
   const bool hover =
       pointer && !gadget_.IsMixed() && gadget_.HasMode() && Field().Contains(pointer->x, pointer->y);

@@ -16,6 +16,7 @@ class CalcBlockArea final : public host::UserArea {
   host::Size MinSize() override;
   void Draw(host::Canvas& canvas) override;
   bool Input(const host::InputEvent& event) override;
+  void FocusLeft() override { field_.Enter(); }
   std::optional<host::Cursor> CursorAt(int x, int y) override;
   int TickPeriod() const override { return 60; }
   void Tick() override;

@@ -71,18 +71,15 @@ void InfoSheetArea::DrawNotice(host::Canvas& canvas) const {
   const GadgetPalette palette = LoadGadgetPalette();
   const int x = ScalePx(12);
   if (!several_models_) {
-    canvas.SetFont(host::FontId::kBody);
-    canvas.DrawText({x, ScalePx(18)}, ElideToWidth(sheet_.empty_reason, Width() - 2 * x, host::FontId::kBody),
-                    palette.Mixed(0.38));
+    DrawTextAt(canvas, host::FontId::kBody, {x, ScalePx(18)}, sheet_.empty_reason, palette.dim,
+               Width() - 2 * x);
     return;
   }
-  canvas.SetFont(host::FontId::kEmphasis);
-  canvas.DrawText({x, ScalePx(20)}, "Multiple projectors selected", palette.Mixed(0.6));
-  canvas.SetFont(host::FontId::kBody);
-  canvas.DrawText({x, ScalePx(42)},
-                  ElideToWidth("They are different models, so there is no one datasheet to show.",
-                               Width() - 2 * x, host::FontId::kBody),
-                  palette.Mixed(0.38));
+  DrawTextAt(canvas, host::FontId::kEmphasis, {x, ScalePx(20)}, "Multiple projectors selected",
+             palette.label);
+  DrawTextAt(canvas, host::FontId::kBody, {x, ScalePx(42)},
+             "They are different models, so there is no one datasheet to show.", palette.dim,
+             Width() - 2 * x);
 }
 
 void InfoSheetArea::DrawHeader(host::Canvas& canvas) const {
@@ -94,11 +91,8 @@ void InfoSheetArea::DrawHeader(host::Canvas& canvas) const {
   const bool framed = !sheet_.frame_caption.empty();
   const int half = Width() / 2;
   const auto draw = [&](int x, int width, const std::string& title, const std::string& below) {
-    canvas.SetFont(host::FontId::kEmphasis);
-    canvas.DrawText({x, ScalePx(6)}, ElideToWidth(title, width, host::FontId::kEmphasis),
-                    palette.Mixed(0.95));
-    canvas.SetFont(host::FontId::kPlain);
-    canvas.DrawText({x, ScalePx(23)}, ElideToWidth(below, width, host::FontId::kPlain), palette.Mixed(0.6));
+    DrawTextAt(canvas, host::FontId::kEmphasis, {x, ScalePx(6)}, title, palette.strong, width);
+    DrawTextAt(canvas, host::FontId::kPlain, {x, ScalePx(23)}, below, palette.label, width);
   };
   draw(ScalePx(12), framed ? half - ScalePx(18) : Width() - ScalePx(24), sheet_.title, sheet_.subtitle);
   if (framed) {
@@ -111,26 +105,22 @@ void InfoSheetArea::DrawSection(host::Canvas& canvas, const InfoSheetSection& se
   const host::Font caption = host::FontId::kCaption;
   const int band = ScalePx(kBand), row = ScalePx(kRow), half = Width() / 2, inset = ScalePx(6);
   FillBox(canvas, {0, y, Width(), band}, palette.Mixed(0.05));
-  canvas.SetFont(caption);
-  canvas.DrawText({ScalePx(12), y + (band - host::FontHeight(caption)) / 2}, section.title,
-                  palette.Mixed(0.6));
+  DrawTextFrom(canvas, caption, ScalePx(12), y + band / 2, section.title, palette.label);
   y += band;
 
   for (std::size_t i = 0; i < section.cells.size(); ++i) {
     const InfoSheetCell& cell = section.cells[i];
     const bool right = i % 2 == 1;
     const int top = y + static_cast<int>(i / 2) * row, x = (right ? half : 0) + inset;
-    if (!right) FillBox(canvas, {0, top, Width(), 1}, palette.Mixed(0.15));
-    if (right) FillBox(canvas, {half, top, 1, row}, palette.Mixed(0.15));
-    const auto draw = [&](int text_y, const std::string& text, const host::Font& font, double ink) {
-      canvas.SetFont(font);
-      canvas.DrawText({x, text_y}, ElideToWidth(text, half - 2 * inset, font), palette.Mixed(ink));
-    };
-    draw(top + ScalePx(4), cell.caption, caption, 0.6);
+    if (!right) FillBox(canvas, {0, top, Width(), 1}, palette.grid);
+    if (right) FillBox(canvas, {half, top, 1, row}, palette.grid);
+    const int room = half - 2 * inset;
+    DrawTextAt(canvas, caption, {x, top + ScalePx(4)}, cell.caption, palette.label, room);
+    const host::Point below{x, top + ScalePx(17)};
     if (cell.text.empty()) {
-      draw(top + ScalePx(17), "N.C", host::FontId::kBody, 0.38);
+      DrawTextAt(canvas, host::FontId::kBody, below, "N.C", palette.dim, room);
     } else {
-      draw(top + ScalePx(17), cell.text, host::FontId::kEmphasis, 0.95);
+      DrawTextAt(canvas, host::FontId::kEmphasis, below, cell.text, palette.strong, room);
     }
   }
   y += RowsOf(section) * row;

@@ -88,7 +88,7 @@ void ThrowScaleArea::Draw(host::Canvas& canvas) {
   DrawTitle(canvas);
   const Box track = Track();
   FillBox(canvas, track, palette.Mixed(0.07));
-  FillBox(canvas, {track.x, track.y + track.height / 2, track.width, 1}, palette.Mixed(0.32));
+  FillBox(canvas, {track.x, track.y + track.height / 2, track.width, 1}, palette.dim);
   if (gadget_.IsMixed()) return;
   DrawBands(canvas);
   DrawMarker(canvas);
@@ -99,48 +99,47 @@ void ThrowScaleArea::DrawTitle(host::Canvas& canvas) {
   using namespace host::interface_colour;
   const GadgetPalette palette = LoadGadgetPalette();
   const TrScaleData& scale = gadget_.Shown();
-  const host::Font strong = host::FontId::kEmphasis, plain = host::FontId::kBody,
-                   caption = host::FontId::kCaption;
-  const host::Rgb8 ink = palette.Mixed(scale.editable ? 0.95 : 0.38);
-  const int margin = ScalePx(10), row = ScalePx(24);
-
-  canvas.SetFont(strong);
-  const int title_end = canvas.DrawText({margin, (row - host::FontHeight(strong)) / 2}, "Throw Ratio", ink);
+  const host::Font strong = host::FontId::kEmphasis;
+  const host::Rgb8 ink = scale.editable ? palette.strong : palette.dim;
+  const int centre_y = ScalePx(12);
+  const int title_end = DrawTextFrom(canvas, strong, ScalePx(10), centre_y, "Throw Ratio", ink);
 
   const Box field = Field();
-  if (scale.editable || field_.IsActive()) {
+  if (scale.editable || field_.IsOpen()) {
     const host::Rgb8 background = host::InterfaceColour(kEditField).value_or(host::Rgb8{8, 8, 10});
-    const host::Rgb8 text = host::InterfaceColour(kEditText).value_or(palette.Mixed(0.95));
+    const host::Rgb8 text = host::InterfaceColour(kEditText).value_or(palette.strong);
     FillBox(canvas, field, background);
-    if (field_.IsActive()) {
+    if (field_.IsOpen()) {
       field_.Draw(canvas, field,
-                  {.text = text,
+                  {.font = strong,
+                   .text = text,
                    .selection = Mix(background, gadget_colour::kOutline, 0.55),
                    .selected_text = text,
                    .right_aligned = true});
     }
-    DrawRoundedFrame(canvas, field, gadget_colour::kOutline);
+    DrawRoundedFrame(canvas, field, palette.outline);
   }
-  if (!field_.IsActive()) {
-    const host::Font font = gadget_.IsMixed() ? plain : strong;
-    const std::string text =
-        gadget_.IsMixed() ? "Mixed" : FormatAdaptiveDecimals(ratio_style::kField, 2, false, scale.ratio);
-    canvas.SetFont(font);
-    DrawTextRight(canvas, {field.Right() - ScalePx(6), field.y + (field.height - host::FontHeight(font)) / 2},
-                  text, gadget_.IsMixed() ? palette.Mixed(0.38) : ink);
+  if (!field_.IsOpen()) {
+    const int right = field.Right() - ScalePx(6);
+    if (gadget_.IsMixed()) {
+      DrawTextUpTo(canvas, host::FontId::kBody, right, centre_y, "Mixed", palette.dim);
+    } else {
+      DrawTextUpTo(canvas, strong, right, centre_y,
+                   FormatAdaptiveDecimals(ratio_style::kField, 2, false, scale.ratio), ink);
+    }
   }
   if (gadget_.IsMixed()) return;
 
   const int lens_x = title_end + ScalePx(16);
-  canvas.SetFont(caption);
-  canvas.DrawText({lens_x, (row - host::FontHeight(caption)) / 2},
-                  ElideToWidth(scale.lens_name, field.x - ScalePx(6) - lens_x, caption), palette.Mixed(0.6));
+  DrawTextFrom(canvas, host::FontId::kCaption, lens_x, centre_y, scale.lens_name, palette.label,
+               field.x - ScalePx(6) - lens_x);
 }
 
 void ThrowScaleArea::DrawBands(host::Canvas& canvas) const {
   constexpr host::Rgb8 kOnlyBand{163, 201, 240};
   const TrScaleData& scale = gadget_.Shown();
   const std::span<const TrScaleBand> bands = BandsOf(scale);
+  const GadgetPalette palette = LoadGadgetPalette();
   const Box track = Track();
   const auto box_of = [&](const Reach& reach, int least) {
     int left = PlaceOf(reach.low), right = PlaceOf(reach.high);
@@ -155,21 +154,21 @@ void ThrowScaleArea::DrawBands(host::Canvas& canvas) const {
     if (!reach.exists) continue;
     const host::Rgb8 colour =
         bands.size() == 1 ? kOnlyBand : ToRgb8(band.colour.x, band.colour.y, band.colour.z);
-    FillBox(canvas, box_of(reach, ScalePx(2)), scale.editable ? colour : Grey(colour));
+    FillBox(canvas, box_of(reach, ScalePx(2)),
+            Readable(scale.editable ? colour : Grey(colour), palette.text, {palette.Mixed(0.07)}));
   }
 
   // Only a choice of lenses needs to say which one is built.
   const auto current = std::ranges::find_if(bands, &TrScaleBand::current);
   if (bands.size() < 2 || current == bands.end() || !ReachOf(*current).exists) return;
   const Box inner = box_of(ReachOf(*current), ScalePx(6));
-  const GadgetPalette palette = LoadGadgetPalette();
   DrawRoundedFrame(canvas, {inner.x - 1, track.y - 1, inner.width + 2, track.height + 2},
-                   scale.editable ? palette.text : palette.Mixed(0.55));
+                   scale.editable ? palette.text : palette.label);
 }
 
 void ThrowScaleArea::DrawMarker(host::Canvas& canvas) const {
   const GadgetPalette palette = LoadGadgetPalette();
-  const host::Rgb8 colour = gadget_.Shown().editable ? palette.text : palette.Mixed(0.55);
+  const host::Rgb8 colour = gadget_.Shown().editable ? palette.text : palette.label;
   const int x = PlaceOf(gadget_.Shown().ratio), stem = ScalePx(2), cap = ScalePx(8);
   FillBox(canvas, {x - stem / 2, ScalePx(26), stem, ScalePx(26)}, colour);
   FillBox(canvas, {x - cap / 2, ScalePx(25), cap, ScalePx(2)}, colour);
@@ -187,13 +186,12 @@ void ThrowScaleArea::DrawGraduation(host::Canvas& canvas) const {
   if (ticks.empty()) return;
 
   const host::Font font = host::FontId::kCaption;
-  canvas.SetFont(font);
   const int gap = ScalePx(4), reserved = host::TextWidth(graduation.labels.back(), font);
   int last_right = -gap - 1;
   for (const std::size_t i : ticks) {
     const double ratio = graduation.ticks[i];
     const int x = PlaceOf(ratio);
-    FillBox(canvas, {x, ScalePx(51), 1, ScalePx(4)}, palette.Mixed(0.6));
+    FillBox(canvas, {x, ScalePx(51), 1, ScalePx(4)}, palette.label);
     const std::string& label = graduation.labels[i];
     const int width = host::TextWidth(label, font);
     const int left = std::max(0, std::min(x - width / 2, Width() - width));
@@ -201,7 +199,7 @@ void ThrowScaleArea::DrawGraduation(host::Canvas& canvas) const {
     if (!is_end && (left <= last_right + gap || left + width + gap >= Width() - reserved)) continue;
     const double decades = ratio > 0 ? std::log10(ratio) : 0.5;
     const bool is_decade = std::abs(decades - std::round(decades)) <= 0.02;
-    canvas.DrawText({left, ScalePx(55)}, label, palette.Mixed(is_decade ? 0.95 : 0.5));
+    DrawTextAt(canvas, font, {left, ScalePx(55)}, label, is_decade ? palette.strong : palette.dim);
     last_right = left + width;
   }
 }
@@ -211,7 +209,7 @@ bool ThrowScaleArea::Input(const host::InputEvent& event) {
   if (!event.IsPress() || !gadget_.Shown().editable) return false;
 
   if (Field().Contains(event.x, event.y)) {
-    if (!field_.IsActive()) StartTyping();
+    if (!field_.IsOpen()) StartTyping();
     if (event.double_click) {
       field_.SelectAll();
     } else {
@@ -219,7 +217,7 @@ bool ThrowScaleArea::Input(const host::InputEvent& event) {
     }
     return true;
   }
-  if (field_.IsActive()) field_.Commit();
+  if (field_.IsOpen()) field_.Enter();
   if (gadget_.IsMixed() || event.y < ScalePx(28) || event.y >= ScalePx(55)) return false;
   if (event.double_click) {
     StartTyping();
@@ -251,8 +249,8 @@ void ThrowScaleArea::EnterTyped(double ratio) {
 }
 
 std::optional<host::Cursor> ThrowScaleArea::CursorAt(int, int y) {
-  const bool drags = !gadget_.IsMixed() && gadget_.Shown().editable && !field_.IsActive() &&
-                     y >= ScalePx(28) && y < ScalePx(55);
+  const bool drags = !gadget_.IsMixed() && gadget_.Shown().editable && !field_.IsOpen() && y >= ScalePx(28) &&
+                     y < ScalePx(55);
   return drags ? std::optional(host::Cursor::kResizeAcross) : std::nullopt;
 }
 

@@ -71,12 +71,13 @@ void SetGroup(host::Document& document, const Projectors& projectors, const std:
              [&](host::Object& projector) { projector.Data().Set(param::kGroupName, group); });
 }
 
-void PruneUnusedGroups(host::Document& document) {
-  std::vector<std::string> names;
-  for (const host::Object* projector : AllProjectors(document)) names.push_back(GroupOf(*projector));
-  const ManagerGroups groups = ReadManagerGroups(document);
-  const ManagerGroups used = PruneEmptyGroups(groups, names);
-  if (used.size() < groups.size()) WriteManagerGroups(document, used);
+// What becomes of the list of groups, and of the projectors with it, in one undo step.
+template <typename Change>
+void ChangeGroups(host::Document& document, const Change& change) {
+  document.StartUndo();
+  RecordManagerGroups(document);
+  WriteManagerGroups(document, change(ReadManagerGroups(document)));
+  document.EndUndo();
 }
 
 }  // namespace
@@ -132,28 +133,36 @@ void SetSlideColour(host::Document& document, const Projectors& targets, host::R
 }
 
 void GroupProjectors(host::Document& document, const Projectors& targets, const std::string& group) {
-  const ManagerGroups groups = ReadManagerGroups(document);
-  const ManagerGroups with_it = AddGroup(groups, group);
-  if (with_it.size() > groups.size()) WriteManagerGroups(document, with_it);
-  SetGroup(document, targets, group);
+  ChangeGroups(document, [&](const ManagerGroups& groups) {
+    SetGroup(document, targets, group);
+    return AddGroup(groups, group);
+  });
 }
 
 void MoveToGroup(host::Document& document, const Projectors& targets, const std::string& group) {
-  SetGroup(document, targets, group);
-  PruneUnusedGroups(document);
+  ChangeGroups(document, [&](const ManagerGroups& groups) {
+    SetGroup(document, targets, group);
+    std::vector<std::string> names;
+    for (const host::Object* projector : AllProjectors(document)) names.push_back(GroupOf(*projector));
+    return PruneEmptyGroups(groups, names);
+  });
 }
 
 void RenameGroupAction(host::Document& document, const std::string& from, const std::string& to) {
-  ManagerGroups groups = RenameGroup(ReadManagerGroups(document), from, to);
-  std::set<std::string> seen;
-  std::erase_if(groups, [&](const ManagerGroup& group) { return !seen.insert(group.name).second; });
-  WriteManagerGroups(document, groups);
-  SetGroup(document, MembersOf(document, from), to);
+  ChangeGroups(document, [&](const ManagerGroups& before) {
+    SetGroup(document, MembersOf(document, from), to);
+    ManagerGroups groups = RenameGroup(before, from, to);
+    std::set<std::string> seen;
+    std::erase_if(groups, [&](const ManagerGroup& group) { return !seen.insert(group.name).second; });
+    return groups;
+  });
 }
 
 void DeleteGroupAction(host::Document& document, const std::string& group) {
-  SetGroup(document, MembersOf(document, group), "");
-  WriteManagerGroups(document, DeleteGroup(ReadManagerGroups(document), group));
+  ChangeGroups(document, [&](const ManagerGroups& groups) {
+    SetGroup(document, MembersOf(document, group), "");
+    return DeleteGroup(groups, group);
+  });
 }
 
 void ToggleGroupFoldAction(host::Document& document, const std::string& group) {
@@ -162,7 +171,7 @@ void ToggleGroupFoldAction(host::Document& document, const std::string& group) {
 
 bool MoveGroupAction(host::Document& document, const std::string& group, int delta) {
   const MovedGroup moved = MoveGroup(ReadManagerGroups(document), group, delta);
-  if (moved.changed) WriteManagerGroups(document, moved.groups);
+  if (moved.changed) ChangeGroups(document, [&](const ManagerGroups&) { return moved.groups; });
   return moved.changed;
 }
 

@@ -1,5 +1,5 @@
-// What the projector manager does to the scene. Each call is one undo step, or joins the one that is open.
-// The list of groups itself is stored without one.
+// What the projector manager does to the scene. Each call is one undo step, or joins the one that is open;
+// only folding a group is none.
 #pragma once
 
 #include <optional>

@@ -28,24 +28,24 @@ void ManagerHeaderArea::DrawPane(host::Canvas& canvas) {
   FillVerticalGradient(canvas, {0, 0, Width(), Height() - 1}, Mix(colours.base, colours.ink, 0.09),
                        colours.band);
   FillBox(canvas, {0, Height() - 1, Width(), 1}, pane_colour::kAccentDeep);
-  const host::Font title = host::FontId::kTitle, caption = host::FontId::kCaption;
-  canvas.SetFont(title);
-  canvas.DrawText({ScalePx(10), CentredText(Height(), title)}, "Projector Manager", colours.ink);
+  const host::Font caption = host::FontId::kCaption;
+  const int centre_y = Height() / 2;
+  DrawTextFrom(canvas, host::FontId::kTitle, ScalePx(10), centre_y, "Projector Manager", colours.ink);
 
   // From the right: the switch, a line, the count.
-  canvas.SetFont(caption);
-  const int right = Width() - ScalePx(10), mark = ScalePx(11), text_y = CentredText(Height(), caption);
-  DrawCheckMark(canvas, {right - mark / 2, Height() / 2}, mark,
-                count_.all_cut ? manager_colour::kGreen : colours.ink_muted);
-  const int text_x = DrawTextRight(canvas, {right - mark - ScalePx(5), text_y}, "CUT ALL", colours.ink_soft);
+  const int right = Width() - ScalePx(10), mark = ScalePx(11);
+  DrawCheckMark(canvas, {right - mark / 2, centre_y}, mark,
+                count_.all_cut ? colours.green : colours.ink_muted);
+  const int text_x =
+      DrawTextUpTo(canvas, caption, right - mark - ScalePx(5), centre_y, "CUT ALL", colours.ink_soft);
   const int left = text_x - ScalePx(6);
   AddZone(
       {.box = {left, 0, right - left, Height()}, .action = static_cast<int32_t>(ManagerActionCode::kCutAll)});
 
   const int line_x = text_x - ScalePx(8);
   FillBox(canvas, {line_x, ScalePx(5), 1, Height() - ScalePx(11)}, colours.rule);
-  DrawTextRight(canvas, {line_x - ScalePx(8), text_y},
-                std::to_string(count_.live) + " / " + std::to_string(total_) + " ON", colours.ink_soft);
+  DrawTextUpTo(canvas, caption, line_x - ScalePx(8), centre_y,
+               std::to_string(count_.live) + " / " + std::to_string(total_) + " ON", colours.ink_soft);
 }
 
 void ManagerToolbarArea::Enable(bool on) {
@@ -73,7 +73,6 @@ void ManagerToolbarArea::DrawPane(host::Canvas& canvas) {
   FillBox(canvas, {0, 0, Width(), 1}, colours.rule);
 
   const host::Font font = host::FontId::kPlain;
-  canvas.SetFont(font);
   const int height = std::min(Height() - ScalePx(4), host::FontHeight(font) + ScalePx(6));
   const int padding = ScalePx(7), radius = std::min(height / 3, ScalePx(4));
   int x = ScalePx(6);
@@ -83,11 +82,11 @@ void ManagerToolbarArea::DrawPane(host::Canvas& canvas) {
     if (box.Right() > Width() - ScalePx(6)) break;
     const bool hovered = enabled_ && hovered_ == static_cast<int>(i);
     FillRoundedBox(canvas, box, radius, hovered ? colours.haze : colours.base);
-    OutlineRoundedBox(canvas, box, radius, hovered ? colours.ink_soft : colours.rule);
-    canvas.DrawText({x + padding, CentredText(Height(), font)}, button.label,
-                    hovered    ? colours.ink_strong
-                    : enabled_ ? colours.ink_body
-                               : colours.ink_muted);
+    OutlineRoundedBox(canvas, box, radius, hovered ? colours.ink_soft : colours.ink_muted);
+    DrawTextFrom(canvas, font, x + padding, Height() / 2, button.label,
+                 hovered    ? colours.ink_strong
+                 : enabled_ ? colours.ink_body
+                            : colours.ink_muted);
     if (enabled_) {
       AddZone({.box = box, .action = static_cast<int32_t>(button.code), .value = static_cast<int32_t>(i)});
     }
@@ -96,10 +95,8 @@ void ManagerToolbarArea::DrawPane(host::Canvas& canvas) {
 
   const int room = Width() - (x + ScalePx(12));
   if (status_.empty() || room <= ScalePx(60)) return;
-  const host::Font caption = host::FontId::kCaption;
-  canvas.SetFont(caption);
-  DrawTextRight(canvas, {Width() - ScalePx(10), CentredText(Height(), caption)},
-                ElideListText(status_, room, caption), colours.ink_muted);
+  DrawTextUpTo(canvas, host::FontId::kCaption, Width() - ScalePx(10), Height() / 2, status_,
+               colours.ink_muted, room);
 }
 
 }  // namespace halvo

@@ -6,16 +6,8 @@
 #include <optional>
 
 #include "host/canvas.h"
-#include "windows/panes/list_colours.h"
 
 namespace halvo {
-
-namespace manager_colour {
-inline constexpr host::Rgb8 kAccent = pane_colour::kSelectionBar;
-inline constexpr host::Rgb8 kGreen{127, 191, 106};
-inline constexpr host::Rgb8 kSoloPurple{177, 63, 200};
-inline constexpr host::Rgb8 kSoloPurpleLight{201, 100, 221};
-}  // namespace manager_colour
 
 void DrawCheckMark(host::Canvas& canvas, host::Point centre, int size, host::Rgb8 colour);
 void DrawLampGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rgb8 colour);

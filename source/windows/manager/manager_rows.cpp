@@ -27,7 +27,7 @@ ManagerRow MakeProjectorRow(const host::Object& projector, const ProjectorManage
   row.selected = projector.HasBits(host::bit::kSelected);
   row.viewing_through = &projector == viewed;
   const AutoNameParts parts = AutoNamePartsOfObject(projector);
-  for (const std::string& part : {parts.head, parts.model}) {
+  for (const std::string& part : {parts.model, parts.lens}) {
     if (!part.empty() && row.name.find(part) == std::string::npos) row.detail += " – " + part;
   }
   return row;

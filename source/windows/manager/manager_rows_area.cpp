@@ -79,7 +79,7 @@ bool ManagerRowsArea::ScrollAtEnds(int y) {
 }
 
 void ManagerRowsArea::Tick() {
-  if (field_.Tick()) Redraw();
+  field_.Tick();
   const auto pointer = Pointer();
   if (!pointer) return;
   const Zone* zone = ZoneAt(pointer->x, pointer->y);
@@ -89,14 +89,16 @@ void ManagerRowsArea::Tick() {
 
 bool ManagerRowsArea::Input(const host::InputEvent& event) {
   qualifiers_ = event.qualifiers;
-  if (event.kind == host::InputEvent::kKey) return field_.IsOpen() && RenameKey(event);
-  if (event.IsPress()) {
-    if (field_.IsOpen()) {
-      PressInField(event);
+  if (event.kind == host::InputEvent::kKey) return field_.Key(event);
+  if (event.kind == host::InputEvent::kButton && field_.IsOpen()) {
+    if (field_.Place().Contains(event.x, event.y)) {
+      if (event.IsPress()) field_.Press(event);
       return true;
     }
-    if (PressOnZone(event)) return true;
+    field_.Enter();
+    if (event.IsPress()) return true;
   }
+  if (event.IsPress() && PressOnZone(event)) return true;
   return ListUserArea::Input(event);
 }
 
@@ -143,40 +145,11 @@ void ManagerRowsArea::BeginInlineRename(int row) {
   if (!IsRow(row)) return;
   renamed_ = rows_[static_cast<std::size_t>(row)];
   field_.Open(renamed_.name);
-  TakeFocus();
-  Redraw();
 }
 
-std::string ManagerRowsArea::EndRename() {
-  std::string text = field_.Text();
-  field_.Close();
-  Redraw();
-  return text;
-}
-
-void ManagerRowsArea::CommitRename() {
+void ManagerRowsArea::CommitRename(const std::string& name) {
+  entered_name_ = name;
   Send(ManagerActionCode::kCommitRename, FindRow(rows_, renamed_));
-}
-
-bool ManagerRowsArea::RenameKey(const host::InputEvent& event) {
-  if (event.key == host::key::kEscape) {
-    EndRename();
-  } else if (event.key == host::key::kReturn) {
-    CommitRename();
-  } else {
-    if (!field_.Key(event)) return false;
-    Redraw();
-  }
-  return true;
-}
-
-void ManagerRowsArea::PressInField(const host::InputEvent& event) {
-  if (!field_.Place().Contains(event.x, event.y)) return CommitRename();
-  field_.PlaceCaret(event.x, (event.qualifiers & host::kShift) != 0);
-  Redraw();
-  for (host::MouseDrag drag(event); drag.Next();) {
-    if (field_.DragCaret(drag.x)) Redraw();
-  }
 }
 
 // A projector goes to another group.

@@ -7,7 +7,7 @@
 #include "windows/manager/manager_action_code.h"
 #include "windows/manager/manager_glyphs.h"
 #include "windows/manager/manager_rows.h"
-#include "windows/manager/name_field.h"
+#include "windows/panes/inline_field.h"
 #include "windows/panes/list_user_area.h"
 
 namespace halvo {
@@ -23,11 +23,12 @@ class ManagerRowsArea final : public ListUserArea {
   int Qualifiers() const { return qualifiers_; }
 
   void BeginInlineRename(int row);
-  // Gives back what was typed.
-  std::string EndRename();
+  // What the user made of the name of the row that is committed.
+  const std::string& EnteredName() const { return entered_name_; }
 
   host::Size MinSize() override { return {ScalePx(420), ScalePx(160)}; }
   bool Input(const host::InputEvent& event) override;
+  void FocusLeft() override { field_.Enter(); }
   int TickPeriod() const override { return 80; }
   void Tick() override;
 
@@ -55,8 +56,9 @@ class ManagerRowsArea final : public ListUserArea {
   void Measure();
   void DrawGroupRow(host::Canvas& canvas, int index, const Box& box);
   void DrawProjectorRow(host::Canvas& canvas, int index, const Box& box);
-  void DrawName(host::Canvas& canvas, const ManagerRow& row, const Box& box, host::Rgb8 background);
+  void DrawName(host::Canvas& canvas, const ManagerRow& row, const Box& box);
   void DrawCells(host::Canvas& canvas, int index, const Box& box, host::Rgb8 background);
+  void DrawField(host::Canvas& canvas, const Box& row);
   void DrawHeads(host::Canvas& canvas);
   void DrawDropLine(host::Canvas& canvas, int first_ungrouped_y);
   void DrawDragLabel(host::Canvas& canvas);
@@ -68,9 +70,7 @@ class ManagerRowsArea final : public ListUserArea {
   // Input.
   void ClickOutsideZones(int x, int y, bool right_button) override;
   bool PressOnZone(const host::InputEvent& event);
-  bool RenameKey(const host::InputEvent& event);
-  void PressInField(const host::InputEvent& event);
-  void CommitRename();
+  void CommitRename(const std::string& name);
   void DragManagerRows(const host::InputEvent& press, int row);
   void FindDropTarget();
   std::vector<const ManagerRow*> DraggedRows() const;
@@ -89,8 +89,9 @@ class ManagerRowsArea final : public ListUserArea {
   Metrics metrics_;
   ParameterIcons icons_;
   int qualifiers_ = 0;
-  NameField field_;
+  InlineField field_{*this, [this](const std::string& name) { CommitRename(name); }};
   ManagerRow renamed_;
+  std::string entered_name_;
   std::optional<RowDrag> drag_;
   // The row and the action under the pointer.
   std::pair<int, int32_t> hovered_{-1, 0};

@@ -69,12 +69,8 @@ void ManagerRowsArea::DrawPane(host::Canvas& canvas) {
   Measure();
   FillBox(canvas, {0, 0, Width(), Height()}, Colours().base);
   if (rows_.empty()) {
-    const host::Font font = host::FontId::kPlain;
-    const std::string text = "No projector in this scene.";
-    canvas.SetFont(font);
-    const Box room{0, metrics_.heading, Width(), Height() - metrics_.heading};
-    canvas.DrawText({(Width() - host::TextWidth(text, font)) / 2, CentredText(room, font)}, text,
-                    Colours().ink_muted);
+    DrawTextAround(canvas, host::FontId::kPlain, Width() / 2, (Height() + metrics_.heading) / 2,
+                   "No projector in this scene.", Colours().ink_muted);
     return DrawHeads(canvas);
   }
 
@@ -103,15 +99,11 @@ void ManagerRowsArea::DrawHeads(host::Canvas& canvas) {
   FillBox(canvas, {0, height - 1, Width(), 1}, colours.rule);
 
   const host::Font font = host::FontId::kCaption;
-  canvas.SetFont(font);
   const Box band{0, 0, Width(), height - 1};
-  const int text_y = CentredText(band, font);
-  canvas.DrawText({metrics_.name_x, text_y}, "PROJECTOR", colours.ink_muted);
+  DrawTextFrom(canvas, font, metrics_.name_x, band.height / 2, "PROJECTOR", colours.ink_muted);
   for (int i = 0; i < kColumns; ++i) {
-    const Box cell = Cell(static_cast<Column>(i), band);
-    const char* head = kColumnStyles[i].head;
-    canvas.DrawText({cell.x + (cell.width - host::TextWidth(head, font)) / 2, text_y}, head,
-                    colours.ink_muted);
+    const host::Point centre = CentreOf(static_cast<Column>(i), band);
+    DrawTextAround(canvas, font, centre.x, centre.y, kColumnStyles[i].head, colours.ink_muted);
   }
   // Between the switches and what is dragged.
   FillBox(canvas, {Cell(Column::kTarget, band).x - ScalePx(2), ScalePx(3), 1, height - ScalePx(7)},
@@ -126,7 +118,7 @@ void ManagerRowsArea::DrawGroupRow(host::Canvas& canvas, int index, const Box& b
       is_target ? Mix(colours.haze, pane_colour::kAccentBright, 0.35) : colours.haze;
   FillBox(canvas, box, background);
   FillBox(canvas, {0, box.Bottom() - 1, box.width, 1}, colours.rule);
-  if (is_target) DrawRoundedFrame(canvas, box, manager_colour::kAccent);
+  if (is_target) DrawRoundedFrame(canvas, box, colours.accent);
 
   const int triangle = ScalePx(9), name_x = metrics_.name_x;
   DrawFoldTriangle(canvas, {ScalePx(kLeftMargin) + ScalePx(2), box.y + box.height / 2}, triangle,
@@ -134,16 +126,13 @@ void ManagerRowsArea::DrawGroupRow(host::Canvas& canvas, int index, const Box& b
   AddRowZone({0, box.y, name_x, box.height}, ManagerActionCode::kFoldGroup, index);
 
   if (IsRenamed(row)) {
-    field_.Draw(canvas, colours, {name_x, box.y + ScalePx(1), metrics_.name_width, box.height - ScalePx(3)});
+    DrawField(canvas, {name_x, box.y, metrics_.name_width, box.height});
   } else {
-    const host::Font title = host::FontId::kTitle, caption = host::FontId::kCaption;
-    canvas.SetFont(title);
-    const int end =
-        canvas.DrawText({name_x, CentredText(box, title)},
-                        ElideListText(row.name, metrics_.name_width - ScalePx(30), title), colours.ink);
-    canvas.SetFont(caption);
-    canvas.DrawText({end + ScalePx(6), CentredText(box, caption)}, std::to_string(row.member_count),
-                    is_target ? colours.ink : colours.ink_muted);
+    const int centre_y = box.y + box.height / 2;
+    const int end = DrawTextFrom(canvas, host::FontId::kTitle, name_x, centre_y, row.name, colours.ink,
+                                 metrics_.name_width - ScalePx(30));
+    DrawTextFrom(canvas, host::FontId::kCaption, end + ScalePx(6), centre_y, std::to_string(row.member_count),
+                 is_target ? colours.ink : colours.ink_muted);
     AddRowZone({name_x, box.y, metrics_.name_width, box.height}, ManagerActionCode::kSelect, index);
   }
 
@@ -154,8 +143,7 @@ void ManagerRowsArea::DrawGroupRow(host::Canvas& canvas, int index, const Box& b
     FillBox(canvas, {centre.x - width / 2, centre.y, width, std::max(1, size / 8)}, colours.ink_muted);
   };
   const host::Point active = CentreOf(Column::kActive, box), lamp = CentreOf(Column::kLamp, box);
-  if (row.switches.active == ManagerTriState::kAll)
-    DrawCheckMark(canvas, active, size, manager_colour::kGreen);
+  if (row.switches.active == ManagerTriState::kAll) DrawCheckMark(canvas, active, size, colours.green);
   if (row.switches.active == ManagerTriState::kMixed) draw_bar(active);
   if (row.switches.lamp == ManagerTriState::kAll) DrawLampGlyph(canvas, lamp, size, colours.ink);
   if (row.switches.lamp == ManagerTriState::kMixed) draw_bar(lamp);
@@ -170,7 +158,7 @@ void ManagerRowsArea::DrawProjectorRow(host::Canvas& canvas, int index, const Bo
   FillBox(canvas, box, background);
   FillBox(canvas, {0, box.Bottom() - 1, box.width, 1}, Mix(colours.base, colours.ink, 0.07));
   if (row.state.solo) {
-    FillBox(canvas, {0, box.y, ScalePx(2), box.height - 1}, manager_colour::kSoloPurple);
+    FillBox(canvas, {0, box.y, ScalePx(2), box.height - 1}, colours.solo);
   }
   if (row.in_group) {
     const int tree_x = ScalePx(kLeftMargin) + ScalePx(2);
@@ -181,27 +169,35 @@ void ManagerRowsArea::DrawProjectorRow(host::Canvas& canvas, int index, const Bo
   const int indent = row.in_group ? ScalePx(kIndent) : 0;
   const Box name{metrics_.name_x + indent, box.y, metrics_.name_width - indent, box.height};
   if (IsRenamed(row)) {
-    field_.Draw(canvas, colours, {name.x, name.y + ScalePx(1), name.width, name.height - ScalePx(3)});
+    DrawField(canvas, name);
   } else {
-    DrawName(canvas, row, name, background);
+    DrawName(canvas, row, name);
     AddRowZone({0, box.y, Cell(Column::kCamera, box).x, box.height}, ManagerActionCode::kSelect, index);
   }
   DrawCells(canvas, index, box, background);
 }
 
-void ManagerRowsArea::DrawName(host::Canvas& canvas, const ManagerRow& row, const Box& box,
-                               host::Rgb8 background) {
+void ManagerRowsArea::DrawField(host::Canvas& canvas, const Box& row) {
   const ListColours& colours = Colours();
-  const host::Font font = host::FontId::kPlain;
-  canvas.SetFont(font);
-  const bool active = row.state.active;
-  const int text_y = CentredText(box, font);
-  const int end = canvas.DrawText({box.x, text_y}, ElideListText(row.name, box.width, font),
-                                  active ? colours.ink_strong : colours.ink_muted);
+  const Box box{row.x, row.y + ScalePx(1), row.width, row.height - ScalePx(3)};
+  FillBox(canvas, box, colours.band);
+  DrawRoundedFrame(canvas, box, colours.accent);
+  field_.Draw(canvas, box,
+              {.font = host::FontId::kPlain,
+               .text = colours.ink_strong,
+               .selection = pane_colour::kAccentBright,
+               .selected_text = {255, 255, 255},
+               .margin = 3});
+}
+
+void ManagerRowsArea::DrawName(host::Canvas& canvas, const ManagerRow& row, const Box& box) {
+  const ListColours& colours = Colours();
+  const int centre_y = box.y + box.height / 2;
+  const int end = DrawTextFrom(canvas, host::FontId::kPlain, box.x, centre_y, row.name,
+                               row.state.active ? colours.ink_strong : colours.ink_muted, box.width);
   const int room = box.Right() - end;
-  if (row.detail.empty() || room <= ScalePx(24)) return;
-  canvas.DrawText({end, text_y}, ElideListText(row.detail, room, font),
-                  active ? colours.ink_muted : Mix(background, colours.ink, 0.26));
+  if (room <= ScalePx(24)) return;
+  DrawTextFrom(canvas, host::FontId::kPlain, end, centre_y, row.detail, colours.ink_muted, room);
 }
 
 void ManagerRowsArea::DrawCells(host::Canvas& canvas, int index, const Box& box, host::Rgb8 background) {
@@ -220,7 +216,7 @@ void ManagerRowsArea::DrawCells(host::Canvas& canvas, int index, const Box& box,
     AddRowZone(Cell(column, box), action, index);
   };
   add_switch(Column::kCamera, kViewThrough, row.viewing_through, [&](host::Point centre) {
-    DrawCameraGlyph(canvas, centre, size, row.viewing_through ? manager_colour::kAccent : colours.ink_muted,
+    DrawCameraGlyph(canvas, centre, size, row.viewing_through ? colours.accent : colours.ink_muted,
                     background);
   });
   add_switch(Column::kLock, kLock, state.locked, [&](host::Point centre) {
@@ -229,13 +225,13 @@ void ManagerRowsArea::DrawCells(host::Canvas& canvas, int index, const Box& box,
   });
   add_switch(Column::kSolo, kSolo, state.solo, [&](host::Point centre) {
     const double radius = ScalePx(8) / 2.0;
-    canvas.SetColour(state.solo ? manager_colour::kSoloPurple : background);
+    canvas.SetColour(state.solo ? colours.solo : background);
     canvas.FillEllipse(centre.x, centre.y, radius, radius);
-    canvas.SetColour(state.solo ? manager_colour::kSoloPurpleLight : colours.ink_muted);
+    canvas.SetColour(state.solo ? pane_colour::kSoloOutline : colours.ink_muted);
     canvas.DrawEllipse(centre.x, centre.y, radius, radius);
   });
   add_switch(Column::kActive, kActive, state.active, [&](host::Point centre) {
-    DrawCheckMark(canvas, centre, size, state.active ? manager_colour::kGreen : colours.ink_muted);
+    DrawCheckMark(canvas, centre, size, state.active ? colours.green : colours.ink_muted);
   });
   const bool lit = state.active && state.lamp;
   add_switch(Column::kLamp, kLamp, lit, [&](host::Point centre) {
@@ -247,7 +243,7 @@ void ManagerRowsArea::DrawCells(host::Canvas& canvas, int index, const Box& box,
   const Box swatch{colour_cell.x + (colour_cell.width - swatch_width) / 2,
                    box.y + box.height / 2 - swatch_height / 2, swatch_width, swatch_height};
   FillBox(canvas, swatch, row.slide_colour);
-  DrawRoundedFrame(canvas, swatch, is_hovered(kColour) ? colours.ink_muted : colours.rule);
+  DrawRoundedFrame(canvas, swatch, is_hovered(kColour) ? colours.ink_strong : colours.ink_muted);
   AddRowZone(colour_cell, kColour, index);
 
   const auto draw_icon = [&](Column column, ParameterIcon icon, bool emphasised = true) {
@@ -265,7 +261,7 @@ void ManagerRowsArea::DrawCells(host::Canvas& canvas, int index, const Box& box,
 void ManagerRowsArea::DrawDropLine(host::Canvas& canvas, int first_ungrouped_y) {
   if (!drag_->drop_valid || !drag_->drop_group.empty()) return;
   const int y = std::max(first_ungrouped_y - 1, metrics_.heading);
-  FillBox(canvas, {0, y, metrics_.width, ScalePx(2)}, manager_colour::kAccent);
+  FillBox(canvas, {0, y, metrics_.width, ScalePx(2)}, Colours().accent);
 }
 
 void ManagerRowsArea::DrawDragLabel(host::Canvas& canvas) {
@@ -274,15 +270,14 @@ void ManagerRowsArea::DrawDragLabel(host::Canvas& canvas) {
   const std::string text = count < 2 ? drag_->row.name : std::to_string(count) + " projectors";
 
   const host::Font font = host::FontId::kPlain;
-  canvas.SetFont(font);
   const int text_width = std::min(host::TextWidth(text, font), ScalePx(220)), margin = ScalePx(6);
   Box box{0, 0, text_width + 2 * margin, host::FontHeight(font) + margin};
   box.x = std::max(0, std::min(drag_->pointer.x + ScalePx(12), Width() - box.width));
   box.y = std::max(metrics_.heading, std::min(drag_->pointer.y + ScalePx(6), Height() - box.height));
   FillBox(canvas, box, colours.haze);
-  DrawRoundedFrame(canvas, box, drag_->drop_valid ? manager_colour::kAccent : colours.ink_muted);
-  canvas.DrawText({box.x + margin, CentredText(box, font)}, ElideListText(text, text_width, font),
-                  drag_->drop_valid ? colours.ink : colours.ink_soft);
+  DrawRoundedFrame(canvas, box, drag_->drop_valid ? colours.accent : colours.ink_muted);
+  DrawTextFrom(canvas, font, box.x + margin, box.y + box.height / 2, text,
+               drag_->drop_valid ? colours.ink : colours.ink_soft, text_width);
 }
 
 }  // namespace halvo

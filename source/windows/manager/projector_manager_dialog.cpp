@@ -46,7 +46,6 @@ void ProjectorManagerDialog::CreateLayout() {
 }
 
 bool ProjectorManagerDialog::InitValues() {
-  rows_.EndRename();
   RebuildManagerRows();
   return true;
 }
@@ -228,14 +227,14 @@ void ProjectorManagerDialog::SelectRow(host::Document& document, const ManagerRo
 }
 
 void ProjectorManagerDialog::GroupSelected(host::Document& document) {
-  const auto name = host::AskForText("Group", "Group");
+  const auto name = host::AskForText("Group", UniqueGroupName(ReadManagerGroups(document), "Group"));
   if (!name || name->empty()) return;
   GroupProjectors(document, SelectedProjectors(rows_.Rows(), document), *name);
   Finish();
 }
 
 void ProjectorManagerDialog::CommitInlineRename(host::Document& document, const ManagerRow& row) {
-  const std::string name = rows_.EndRename();
+  const std::string& name = rows_.EnteredName();
   if (name.empty() || name == row.name) return RebuildManagerRows();
   if (row.is_group_header) {
     RenameGroupAction(document, row.name, name);

@@ -5,11 +5,10 @@
 #include <cmath>
 
 #include "host/interface_colours.h"
+#include "rules/pictures/colour.h"
 
 namespace halvo {
 namespace {
-
-using Colour = std::array<double, 3>;  // 0..1
 
 Colour FromRgb8(host::Rgb8 colour) {
   return {colour.r / 255.0, colour.g / 255.0, colour.b / 255.0};
@@ -24,7 +23,28 @@ Colour Blend(const Colour& a, double x, const Colour& b, double y) {
   return {a[0] * x + b[0] * y, a[1] * x + b[1] * y, a[2] * x + b[2] * y};
 }
 
+double Luminance(host::Rgb8 colour) {
+  const auto [red, green, blue] = FromRgb8(colour);
+  return 0.2126 * SRGBToLinear(red) + 0.7152 * SRGBToLinear(green) + 0.0722 * SRGBToLinear(blue);
+}
+
 }  // namespace
+
+double Contrast(host::Rgb8 a, host::Rgb8 b) {
+  const auto [darker, lighter] = std::minmax({Luminance(a), Luminance(b)});
+  return (lighter + 0.05) / (darker + 0.05);
+}
+
+host::Rgb8 Readable(host::Rgb8 colour, host::Rgb8 ink, std::initializer_list<host::Rgb8> grounds) {
+  constexpr double kLeast = 3, kSteps = 25;
+  for (int step = 0; step < kSteps; ++step) {
+    const host::Rgb8 mixed = Mix(colour, ink, step / kSteps);
+    if (std::ranges::all_of(grounds, [&](host::Rgb8 ground) { return Contrast(mixed, ground) >= kLeast; })) {
+      return mixed;
+    }
+  }
+  return ink;
+}
 
 host::Rgb8 ToRgb8(double red, double green, double blue) {
   const auto byte = [](double part) {
@@ -42,9 +62,19 @@ host::Rgb8 GadgetPalette::Mixed(double text_part) const {
 }
 
 GadgetPalette LoadGadgetPalette() {
-  return {.background =
-              host::InterfaceColour(host::interface_colour::kBackground).value_or(host::Rgb8{22, 24, 38}),
-          .text = host::InterfaceColour(host::interface_colour::kText).value_or(host::Rgb8{233, 233, 237})};
+  GadgetPalette palette;
+  palette.background =
+      host::InterfaceColour(host::interface_colour::kBackground).value_or(host::Rgb8{22, 24, 38});
+  palette.text = host::InterfaceColour(host::interface_colour::kText).value_or(host::Rgb8{233, 233, 237});
+  const auto readable = [&](host::Rgb8 colour) {
+    return Readable(colour, palette.text, {palette.background, palette.Mixed(0.09)});
+  };
+  palette.strong = palette.Mixed(0.95);
+  palette.label = readable(palette.Mixed(0.6));
+  palette.dim = readable(palette.Mixed(0.38));
+  palette.outline = readable(gadget_colour::kOutline);
+  palette.grid = palette.Mixed(0.15);
+  return palette;
 }
 
 ListColours LoadListColours() {
@@ -63,7 +93,7 @@ ListColours LoadListColours() {
   const auto towards_accent = [&](double part) {
     return ToRgb8(Blend(base, 1 - part, {0.184, 0.498, 0.847}, part));
   };
-  return {
+  ListColours colours{
       .base = ToRgb8(base),
       .ink = ToRgb8(ink),
       .band = ToRgb8(Blend(base, dark ? 0.8 : 0.91, {}, 0)),
@@ -78,8 +108,16 @@ ListColours LoadListColours() {
       .ink_muted = ink_muted,
       .select_wash = towards_accent(0.2),
       .accent_wash = towards_accent(0.1),
+      .accent = pane_colour::kSelectionBar,
+      .green = {127, 191, 106},
+      .solo = {177, 63, 200},
       .dark = dark,
   };
+  for (host::Rgb8* mark : {&colours.ink_muted, &colours.accent, &colours.green, &colours.solo}) {
+    *mark =
+        Readable(*mark, colours.ink, {colours.base, colours.header_band, colours.haze, colours.select_wash});
+  }
+  return colours;
 }
 
 }  // namespace halvo

@@ -20,29 +20,27 @@ int VisibleListRows(const host::UserArea& area) {
 
 void DrawListRow(host::Canvas& canvas, const ListColours& colours, const Box& box, const ListRow& row) {
   FillBox(canvas, box, row.selected ? colours.select_wash : row.index % 2 ? colours.faint : colours.base);
-  if (row.selected) FillBox(canvas, {box.x, box.y, ScalePx(3), box.height}, pane_colour::kSelectionBar);
+  if (row.selected) FillBox(canvas, {box.x, box.y, ScalePx(3), box.height}, colours.accent);
 
-  canvas.SetFont(host::FontId::kBody);
-  const int text_y = box.y + (box.height - host::FontHeight(host::FontId::kBody)) / 2;
+  const int centre_y = box.y + box.height / 2;
   int right = box.Right() - ScalePx(10);
   if (!row.right_text.empty()) {
-    right = DrawTextRight(canvas, {right, text_y}, row.right_text,
-                          row.selected ? colours.ink_body : colours.ink_muted) -
+    right = DrawTextUpTo(canvas, host::FontId::kBody, right, centre_y, row.right_text,
+                         row.selected ? colours.ink_body : colours.ink_muted) -
             ScalePx(8);
   }
   const int left = box.x + ScalePx(12);
-  canvas.DrawText({left, text_y}, ElideListText(row.text, right - left, host::FontId::kBody),
-                  row.selected ? colours.ink : colours.ink_body);
+  DrawTextFrom(canvas, host::FontId::kBody, left, centre_y, row.text,
+               row.selected ? colours.ink : colours.ink_body, right - left);
 }
 
 void DrawListHeader(host::Canvas& canvas, const ListColours& colours, int width, std::string_view title,
                     std::string_view right_text) {
   const int height = ListHeaderHeight(), margin = ScalePx(10);
   FillBox(canvas, {0, 0, width, height}, colours.header_band);
-  canvas.SetFont(host::FontId::kCaption);
-  const int text_y = (height - host::FontHeight(host::FontId::kCaption)) / 2;
-  canvas.DrawText({margin, text_y}, title, colours.ink_soft);
-  if (!right_text.empty()) DrawTextRight(canvas, {width - margin, text_y}, right_text, colours.ink_muted);
+  const host::Font font = host::FontId::kCaption;
+  DrawTextFrom(canvas, font, margin, height / 2, title, colours.ink_soft);
+  DrawTextUpTo(canvas, font, width - margin, height / 2, right_text, colours.ink_muted);
 }
 
 }  // namespace halvo

@@ -38,6 +38,22 @@ Insets RowInsets(int row, int height, int radius, int parts) {
 
 constexpr int kAllParts = 255;
 
+bool IsDigit(std::string_view text, size_t at) {
+  return at < text.size() && text[at] >= '0' && text[at] <= '9';
+}
+
+// Between two digits of one number, which may be grouped and have decimals: its first digits alone would be
+// another number.
+bool IsWithinNumber(std::string_view text, size_t at) {
+  const auto separates = [&](size_t i) {
+    return std::string_view(" .,").find(text[i]) != std::string_view::npos && IsDigit(text, i + 1);
+  };
+  if (at == 0) return false;
+  if (IsDigit(text, at))
+    return IsDigit(text, at - 1) || (at > 1 && separates(at - 1) && IsDigit(text, at - 2));
+  return separates(at) && IsDigit(text, at - 1);
+}
+
 int LimitedRadius(const Box& box, int radius) {
   return std::min({radius, box.height / 2, box.width / 2});
 }
@@ -119,6 +135,31 @@ int DrawTextRight(host::Canvas& canvas, host::Point place, std::string_view text
   return left;
 }
 
+int DrawTextAt(host::Canvas& canvas, const host::Font& font, host::Point top_left, std::string_view text,
+               host::Rgb8 colour, int room) {
+  canvas.SetFont(font);
+  return canvas.DrawText(top_left, ElideToWidth(text, room, font), colour);
+}
+
+int DrawTextFrom(host::Canvas& canvas, const host::Font& font, int x, int centre_y, std::string_view text,
+                 host::Rgb8 colour, int room) {
+  return DrawTextAt(canvas, font, {x, centre_y - host::FontHeight(font) / 2}, text, colour, room);
+}
+
+int DrawTextUpTo(host::Canvas& canvas, const host::Font& font, int x, int centre_y, std::string_view text,
+                 host::Rgb8 colour, int room) {
+  const std::string shown = ElideToWidth(text, room, font);
+  const int left = x - host::TextWidth(shown, font);
+  DrawTextFrom(canvas, font, left, centre_y, shown, colour);
+  return left;
+}
+
+int DrawTextAround(host::Canvas& canvas, const host::Font& font, int centre_x, int centre_y,
+                   std::string_view text, host::Rgb8 colour, int room) {
+  const std::string shown = ElideToWidth(text, room, font);
+  return DrawTextFrom(canvas, font, centre_x - host::TextWidth(shown, font) / 2, centre_y, shown, colour);
+}
+
 Box DrawTextPill(host::Canvas& canvas, int x, int centre_y, std::string_view text, const TextPill& pill) {
   const int padding = ScalePx(pill.padding);
   const int height = host::FontHeight(canvas.GetFont()) + 2 * ScalePx(4);
@@ -138,7 +179,7 @@ std::string ElideListText(std::string_view text, int width, const host::Font& fo
   // Where the text may be cut: before each of its characters. The more is kept, the wider it gets.
   std::vector<size_t> cuts;
   for (size_t i = 0; i < text.size(); ++i) {
-    if (!quern::ContinuesCharacter(text[i])) cuts.push_back(i);
+    if (!quern::ContinuesCharacter(text[i]) && !IsWithinNumber(text, i)) cuts.push_back(i);
   }
   const auto too_wide = std::partition_point(
       cuts.begin(), cuts.end(), [&](size_t bytes) { return host::TextWidth(cut(bytes), font) <= width; });

@@ -1,6 +1,7 @@
 // Shapes and texts of lists and panes. Lengths are real pixels; ScalePx makes them from those of the design.
 #pragma once
 
+#include <limits>
 #include <string>
 #include <string_view>
 
@@ -55,6 +56,18 @@ inline int CentredText(const Box& box, const host::Font& font) {
 // Texts are in the canvas's font. This one ends at x; gives back where it begins.
 int DrawTextRight(host::Canvas& canvas, host::Point place, std::string_view text, host::Rgb8 colour);
 
+// One line of text in its font, which stays the canvas's. What has no room is cut and ends in "...". Three of
+// them are centred on a height. Gives back where the text ends; the one that runs up to x, where it begins.
+inline constexpr int kAnyWidth = std::numeric_limits<int>::max();
+int DrawTextAt(host::Canvas& canvas, const host::Font& font, host::Point top_left, std::string_view text,
+               host::Rgb8 colour, int room = kAnyWidth);
+int DrawTextFrom(host::Canvas& canvas, const host::Font& font, int x, int centre_y, std::string_view text,
+                 host::Rgb8 colour, int room = kAnyWidth);
+int DrawTextUpTo(host::Canvas& canvas, const host::Font& font, int x, int centre_y, std::string_view text,
+                 host::Rgb8 colour, int room = kAnyWidth);
+int DrawTextAround(host::Canvas& canvas, const host::Font& font, int centre_x, int centre_y,
+                   std::string_view text, host::Rgb8 colour, int room = kAnyWidth);
+
 struct TextPill {
   host::Rgb8 fill, outline, text;
   int padding = 9;  // left and right of the text, at 100 %
@@ -63,7 +76,8 @@ struct TextPill {
 // Centred on y. Gives back the box that it fills.
 Box DrawTextPill(host::Canvas& canvas, int x, int centre_y, std::string_view text, const TextPill& pill);
 
-// The longest beginning that fits, followed by "..." unless it is all. "..." alone when nothing fits.
+// The longest beginning that fits, followed by "..." unless it is all. "..." alone when nothing fits. A
+// number is never cut, as another one would be left of it.
 std::string ElideListText(std::string_view text, int width, const host::Font& font);
 // The same, but nothing at all without any room.
 std::string ElideToWidth(std::string_view text, int width, const host::Font& font);

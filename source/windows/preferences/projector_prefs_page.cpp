@@ -68,7 +68,7 @@ void UpdateProjectors(std::int32_t pref) {
 void ResetPlacements() {
   EditPrefs([](host::Container& container) {
     for (const std::int32_t id :
-         {pref::kThrowScaleX, pref::kThrowScaleY, pref::kThrowScaleLength, pref::kThrowScaleCount,
+         {pref::kThrowScaleX, pref::kThrowScaleY, pref::kThrowScaleLength, pref::kThrowScaleThickness,
           pref::kProjectorHudX, pref::kProjectorHudY, pref::kProjectorHudScale, pref::kLumaHudX,
           pref::kLumaHudY, pref::kLumaHudScale}) {
       container.Set(id, FindPrefDescription(id)->default_value);

@@ -15,18 +15,6 @@ host::Rgb8 AccentInk(const ListColours& colours) {
   return colours.dark ? pane_colour::kAccentPale : pane_colour::kAccentDeep;
 }
 
-int DrawTextFrom(host::Canvas& canvas, const host::Font& font, int x, int centre_y, std::string_view text,
-                 host::Rgb8 colour) {
-  canvas.SetFont(font);
-  return canvas.DrawText({x, centre_y - host::FontHeight(font) / 2}, text, colour);
-}
-
-int DrawTextUpTo(host::Canvas& canvas, const host::Font& font, int x, int centre_y, std::string_view text,
-                 host::Rgb8 colour) {
-  canvas.SetFont(font);
-  return DrawTextRight(canvas, {x, centre_y - host::FontHeight(font) / 2}, text, colour);
-}
-
 void DrawCross(host::Canvas& canvas, host::Point centre, int reach, host::Rgb8 colour) {
   canvas.SetColour(colour);
   const auto [x, y] = centre;

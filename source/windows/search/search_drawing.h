@@ -10,12 +10,6 @@ namespace halvo {
 // Text on an accented ground; pale only where the window is dark.
 host::Rgb8 AccentInk(const ListColours& colours);
 
-// One line of text, centred on a height. Gives back where it ends, or begins.
-int DrawTextFrom(host::Canvas& canvas, const host::Font& font, int x, int centre_y, std::string_view text,
-                 host::Rgb8 colour);
-int DrawTextUpTo(host::Canvas& canvas, const host::Font& font, int x, int centre_y, std::string_view text,
-                 host::Rgb8 colour);
-
 void DrawCross(host::Canvas& canvas, host::Point centre, int reach, host::Rgb8 colour);
 // To the right from x, and downwards around x.
 void DrawArrowRight(host::Canvas& canvas, int x, int centre_y, int length, host::Rgb8 colour);

@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "host/application.h"
+#include "host/description.h"
 #include "host/gestures.h"
 #include "host/main_loop.h"
 #include "host/script.h"
+#include "paths.h"
 #include "projector/stage.h"
 #include "windows/catalog/catalog_command.h"
 #include "windows/configuration/projector_config_command.h"
@@ -164,6 +166,33 @@ TEST_F(ProjectorConfigDialogTest, AppliesToAllSelectedProjectors) {
   EXPECT_TRUE(host::Press(panel, config::kApply)) << "to make one like the other";
   EXPECT_EQ(second->Data().GetInt(param::kProjectorId), Stored(param::kProjectorId));
   EXPECT_EQ(unselected->Data().GetInt(param::kProjectorId), 0);
+  EXPECT_TRUE(document.Undo());
+  EXPECT_EQ(second->Data().GetInt(param::kProjectorId), kOrion12);
+  EXPECT_FALSE(document.Undo()) << "one step for all of them";
+}
+
+TEST_F(ProjectorConfigDialogTest, ADoubleClickWithNobodyToTakeTheModelLeavesThePanelOpen) {
+  Select({});
+  host::Dialog& panel = Open();
+  PressRow(panel, config::kModelList, 0, true);
+  EXPECT_TRUE(panel.IsOpen());
+}
+
+TEST_F(ProjectorConfigDialogTest, TheEyesOfTheFrameHideItsFields) {
+  host::SetDescriptionFolder(HALVO_SOURCE_DIR "/res/description");
+  projector.Edit(param::kSource, int32_t{1});
+  const auto shown = [&](param::Id id) { return projector->Describe().FindVisible(id) != nullptr; };
+  host::Dialog& panel = Open();
+  host::Press(panel, config::kMasterToggle);
+  host::Change(panel, config::kFrameSwitch, true);
+  host::Press(panel, config::kApply);
+  EXPECT_TRUE(shown(param::kFrameWidth));
+  Open();
+  constexpr int kEyes = 28;  // with a straight lens; the last is that of the frame's tube
+  host::Press(panel, config::kFirstToggle + kEyes - 1);
+  host::Press(panel, config::kApply);
+  EXPECT_FALSE(shown(param::kFrameTube));
+  EXPECT_TRUE(shown(param::kFrameWidth));
 }
 
 TEST_F(ProjectorConfigDialogTest, AProjectorsOwnButtonReachesThatProjectorAlone) {

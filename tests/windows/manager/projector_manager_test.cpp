@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <numbers>
 
 #include "host/application.h"
@@ -135,8 +136,18 @@ TEST_F(ProjectorManagerTest, ADesignerSortsTheHallAndTakesItAllBack) {
   EXPECT_FALSE(left->Data().GetBool(param::kMuted));
   Undo();
   EXPECT_EQ(Group(left), "Wal");
+  EXPECT_THAT(Groups(), ElementsAre("Wal"));
   Undo();
   EXPECT_EQ(Group(left), "");
+  EXPECT_THAT(Groups(), IsEmpty());
+}
+
+TEST_F(ProjectorManagerTest, OffersAGroupNameThatIsFree) {
+  Add("A", "Group");
+  Add("B");
+  Press(kName, 2);
+  PressToolbar(20);
+  EXPECT_THAT(user.Questions(), ElementsAre("Group: Group.1"));
 }
 
 TEST_F(ProjectorManagerTest, OneGesturePaintsASwitchOverManyRowsButNotOverLockedOnes) {
@@ -192,6 +203,48 @@ TEST_F(ProjectorManagerTest, TwoGroupsOfOneNameBecomeOne) {
   // As an older scene may have it.
   WriteManagerGroups(*hall, {{"Left"}, {"Left"}});
   EXPECT_EQ(ListProjectors(hall.get()).rows.size(), 3u);
+}
+
+TEST_F(ProjectorManagerTest, ATypedNameCountsWhateverEndsTheEdit) {
+  const host::Object* projector = Add("Old");
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"Another place",
+       [&] {
+         host::Press(Open(), Manager::kRows, {60, 400});
+       }},
+      {"A button",
+       [&] {
+         host::Press(Open(), Manager::kHeader, {480, 12});
+       }},
+      {"The menu",
+       [&] {
+         Press(kName, 0, {.button = 2});
+         Press(kLock, 0, {.button = 2});
+       }},
+      {"Closed", [&] { Open().Close(); }},
+  };
+  for (const auto& [name, end] : ends) {
+    Press(kName, 0, {.double_click = true});
+    host::Type(Open(), name);
+    end();
+    EXPECT_EQ(projector->Name(), name);
+  }
+  Press(kName, 0, {.double_click = true});
+  host::Type(Open(), "Dropped");
+  host::PressKey(Open(), host::key::kEscape);
+  EXPECT_EQ(projector->Name(), "Closed");
+}
+
+TEST_F(ProjectorManagerTest, ARenamedRowStillTellsModelAndLens) {
+  for (const char* name : {"Left", "Helio 16 on the right"}) {
+    host::Object* projector = Add(name);
+    projector->EditParameter(param::kSource, int32_t{0});
+    projector->EditParameter(param::kProjectorId, kHelio16);
+    projector->SetName(name);
+  }
+  const ManagerRows rows = ListProjectors(hall.get()).rows;
+  EXPECT_EQ(rows[0].detail, " – Helio 16 – Helio standard zoom");
+  EXPECT_EQ(rows[1].detail, " – Helio standard zoom");
 }
 
 TEST_F(ProjectorManagerTest, MembersThatWereDeletedAreNeverTouched) {

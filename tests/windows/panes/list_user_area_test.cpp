@@ -146,6 +146,23 @@ TEST(PaneDrawingTest, ElidesWholeCharacters) {
             "ab\xC3\xA9...");
 }
 
+TEST(PaneDrawingTest, NeverMakesAnotherNumberOfOne) {
+  const host::Font font = host::FontId::kBody;
+  const struct {
+    const char *text, *room, *shown;
+  } cases[] = {
+      {"1152 lux", "1152...", "1152..."},
+      {"1152 lux", "115...", "..."},
+      {"2.17 mm", "2.1...", "..."},
+      {"14 000 ISO", "14 00...", "..."},
+      {"1920 x 1200", "1920 x 12...", "1920 x ..."},
+      {"Helio 1600", "Helio 1...", "Helio ..."},
+  };
+  for (const auto& c : cases) {
+    EXPECT_EQ(ElideListText(c.text, host::TextWidth(c.room, font), font), c.shown) << c.text << ' ' << c.room;
+  }
+}
+
 std::string Picture(host::Canvas& canvas) {
   std::string rows;
   for (int y = 0; y < canvas.Height(); ++y) {
