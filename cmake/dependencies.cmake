@@ -14,6 +14,7 @@ function(halvo_pkgconfig name)
   add_library(halvo::${name} ALIAS PkgConfig::${name})
 endfunction()
 halvo_pkgconfig(sqlite sqlite3)
+halvo_pkgconfig(zip libzip)
 halvo_pkgconfig(cairo cairo cairo-ft)
 halvo_pkgconfig(pictures libpng libjpeg libtiff-4)
 

@@ -1,5 +1,6 @@
 #include "networkconfig/database_update.h"
 
+#include <algorithm>
 #include <atomic>
 #include <exception>
 #include <filesystem>
@@ -8,12 +9,14 @@
 #include <mutex>
 #include <optional>
 #include <sstream>
-#include <string_view>
 #include <utility>
 
 #include "networkconfig/http_get.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
+#include "projectordatabase/delta/package.h"
+#include "projectordatabase/delta/row_changes.h"
+#include "projectordatabase/file/database_file.h"
 #include "projectordatabase/file/fail.h"
 #include "projectordatabase/file/private_folder.h"
 #include "projectordatabase/install/database_candidates.h"
@@ -69,7 +72,8 @@ class Synchronisation {
  public:
   explicit Synchronisation(
       const DatabaseUpdateSetup& setup, ShowProgress show_progress = [](const std::string&) {})
-      : show_progress_(std::move(show_progress)),
+      : log_(setup.log),
+        show_progress_(std::move(show_progress)),
         installed_(MakeDatabaseFilePaths(fs::path(setup.module_root) / "modules/common_quern/data/db")),
         settings_(CurrentNetworkSettings()),
         feed_(FeedAddress(settings_, setup.channel)) {
@@ -93,7 +97,8 @@ class Synchronisation {
       return Fail(&status.error, "The manifest of the database server cannot be read: " + reason + ".");
     }
     status.remote_version = manifest_.version;
-    status.has_update = manifest_.version != status.local_version || !IsInstalledDatabaseWhole();
+    is_installed_whole_ = IsInstalledDatabaseWhole();
+    status.has_update = manifest_.version != status.local_version || !is_installed_whole_;
     status.needs_newer_module = manifest_.schema.major > kSchemaMajor;
     if (status.needs_newer_module) {
       return Fail(&status.error, "The new projector database needs a newer version of Halvo Engine.");
@@ -112,6 +117,7 @@ class Synchronisation {
     }
     std::string reason;
     if (!CanInstall(installed_.database, manifest_.payload_bytes, &reason)) return FailToInstall(reason);
+    if (InstallChanges()) return true;
     const fs::path download = *folder_ / "projectors.db.enc";
     std::ofstream file(download, std::ios::binary);
     if (!Download("/projectors.db.enc", manifest_.payload_bytes, file, ShowReceived(manifest_.payload_bytes)))
@@ -122,12 +128,9 @@ class Synchronisation {
       return Fail(&status.error, "The downloaded database is refused: " + reason + ".");
     }
     if (!IsUsable(download)) return false;
-    const bool installed =
-        VerifyDownloadedDatabase(download, manifest_path_, installed_.database, installed_.manifest, &reason);
-    SharedDatabaseService().DropLoadedDatabase();
-    if (!installed) return FailToInstall(reason);
-    status.local_version = manifest_.version;
-    return true;
+    return IsInstalled(
+        VerifyDownloadedDatabase(download, manifest_path_, installed_.database, installed_.manifest, &reason),
+        reason);
   }
 
   DatabaseUpdateStatus status;
@@ -136,6 +139,58 @@ class Synchronisation {
   bool IsInstalledDatabaseWhole() const {
     DatabaseManifest manifest;
     return ReadManifest(installed_.manifest, manifest) && IsFileOfManifest(installed_.database, manifest);
+  }
+
+  // Where the installed database is known to be whole and another version than the server's, the rows that
+  // changed may do. Whatever is wrong with them, the whole file is still to be had.
+  bool InstallChanges() {
+    const DeltaVersions versions{status.local_version, manifest_.version};
+    if (settings_.public_key.empty() || !is_installed_whole_ || versions.from == versions.to) return false;
+    if (ChangeRows(versions)) return true;
+    log_("[Projector] the changes of the database from version " + versions.from + " to " + versions.to +
+         " cannot be used, so it is loaded whole: " + std::exchange(status.error, {}));
+    return false;
+  }
+
+  // Works on a copy, which then takes the place of the installed database.
+  bool ChangeRows(const DeltaVersions& versions) {
+    show_progress_("Projector database: loading the changes");
+    const fs::path package = *folder_ / "delta.zip", plain = *folder_ / "changed.db";
+    std::ofstream file(package, std::ios::binary);
+    // Larger than the whole database, they are of no use.
+    const std::uint64_t most_bytes = std::min(kLargestDeltaPackage, manifest_.payload_bytes);
+    const std::string name = EscapedForAddress(DeltaPackageName(versions.from, versions.to));
+    if (!Download("/deltas/" + name, most_bytes, file) || !IsWritten(file)) return false;
+
+    show_progress_("Projector database: making the changes");
+    std::string document;
+    if (!ReadDeltaPackage(package, settings_.public_key, CopyDatabaseKey(), &document, &status.error) ||
+        !CopyAsPlainDatabase(installed_.database, plain, &status.error) ||
+        !ApplyRowChanges(plain, document, versions, &status.error)) {
+      return false;
+    }
+    // What was encrypted on this disk stays so.
+    const bool is_encrypted = !IsPlainSqliteFile(installed_.database);
+    const fs::path changed = is_encrypted ? *folder_ / "changed.db.enc" : plain;
+    const fs::path manifest = *folder_ / "changed.manifest";
+    if (is_encrypted &&
+        !EncryptFileAes256Cbc(plain, changed, CopyDatabaseKey(), CopyDatabaseIv(), &status.error)) {
+      return false;
+    }
+    std::string reason;
+    return IsUsable(changed) &&
+           WriteLocalManifest(changed, manifest, versions.to, is_encrypted, &status.error) &&
+           IsInstalled(
+               InstallWithManifest(changed, manifest, installed_.database, installed_.manifest, &reason),
+               reason);
+  }
+
+  // Takes note of how an installation ended.
+  bool IsInstalled(bool installed, const std::string& reason) {
+    SharedDatabaseService().DropLoadedDatabase();
+    if (!installed) return FailToInstall(reason);
+    status.local_version = manifest_.version;
+    return true;
   }
 
   bool FailToInstall(const std::string& reason) {
@@ -178,6 +233,7 @@ class Synchronisation {
     return file || Fail(&status.error, "The download cannot be written to the disk.");
   }
 
+  const std::function<void(const std::string&)> log_;
   const ShowProgress show_progress_;
   std::optional<PrivateFolder> folder_;
   fs::path manifest_path_;
@@ -185,6 +241,7 @@ class Synchronisation {
   const NetworkSettings settings_;
   const std::string feed_;
   DatabaseManifest manifest_;
+  bool is_installed_whole_ = false;
 };
 
 // Whether the user has been told in this run that the server's database needs a newer module.

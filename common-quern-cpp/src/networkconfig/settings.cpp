@@ -1,14 +1,12 @@
 #include "networkconfig/settings.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cstdlib>
 #include <fstream>
 #include <initializer_list>
 #include <iterator>
 #include <mutex>
 #include <nlohmann/json.hpp>
-#include <optional>
 #include <system_error>
 #include <utility>
 
@@ -133,16 +131,6 @@ std::string ServerAddress(std::string address) {
   return address;
 }
 
-std::optional<Bytes> ParseHex(std::string_view text) {
-  Bytes bytes;
-  for (; text.size() >= 2; text.remove_prefix(2)) {
-    std::uint8_t byte = 0;
-    if (std::from_chars(text.data(), text.data() + 2, byte, 16).ptr != text.data() + 2) return std::nullopt;
-    bytes.push_back(byte);
-  }
-  return text.empty() ? std::optional(bytes) : std::nullopt;
-}
-
 }  // namespace
 
 void ApplyNetworkPreferences(const std::string& proxy, const std::string& ca_bundle) {
@@ -201,14 +189,7 @@ std::string WithoutCredentials(std::string proxy) {
 }
 
 bool LoadDatabaseKey() {
-  std::ifstream file(CurrentNetworkSettings().database_key);
-  std::string key_digits, iv_digits;
-  file >> key_digits >> iv_digits;
-  std::optional<Bytes> key = ParseHex(key_digits);
-  std::optional<Bytes> iv = ParseHex(iv_digits);
-  if (!key || !iv || !IsDatabaseKeyUsable(*key, *iv)) return false;
-  SetDatabaseKey(std::move(*key), std::move(*iv));
-  return true;
+  return LoadDatabaseKeyFile(CurrentNetworkSettings().database_key);
 }
 
 }  // namespace quern

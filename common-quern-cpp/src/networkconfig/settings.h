@@ -30,8 +30,7 @@ NetworkSettings CurrentNetworkSettings();
 // For messages.
 std::string WithoutCredentials(std::string proxy);
 
-// Hands the key that the deployment file names to the opener of encrypted databases. False, with the key at
-// hand left alone, when there is no file of 64 and 32 hexadecimal digits.
+// As LoadDatabaseKeyFile, with the file that the deployment file names.
 bool LoadDatabaseKey();
 
 }  // namespace quern

@@ -1,7 +1,5 @@
 #include "projectordatabase/file/database_file.h"
 
-#include <openssl/evp.h>
-
 #include <algorithm>
 #include <array>
 #include <fstream>
@@ -11,8 +9,8 @@
 #include <system_error>
 #include <utility>
 
+#include "projectordatabase/file/cipher.h"
 #include "projectordatabase/file/fail.h"
-#include "projectordatabase/file/file_chunks.h"
 #include "projectordatabase/file/packed_database.h"
 
 namespace quern {
@@ -22,30 +20,6 @@ using namespace std::string_view_literals;
 
 constexpr std::string_view kSqliteHeader = "SQLite format 3\0"sv;
 constexpr const char* kWrongKeyLength = "invalid AES-256-CBC key or IV length";
-
-using CipherContext =
-    std::unique_ptr<EVP_CIPHER_CTX, decltype([](EVP_CIPHER_CTX* context) { EVP_CIPHER_CTX_free(context); })>;
-
-// Hands the plain bytes to the taker, piece by piece. The last piece proves the padding.
-template <class Taker>
-bool Decrypt(std::istream& input, const Bytes& key, const Bytes& iv, std::string* message, Taker take) {
-  const CipherContext context(EVP_CIPHER_CTX_new());
-  if (!context) return Fail(message, "unable to create OpenSSL cipher context");
-
-  Bytes plain;
-  int count = 0;
-  const auto update = [&](std::span<const std::uint8_t> chunk) {
-    plain.resize(chunk.size() + EVP_MAX_BLOCK_LENGTH);
-    return EVP_DecryptUpdate(context.get(), plain.data(), &count, chunk.data(),
-                             static_cast<int>(chunk.size())) &&
-           take(std::span(plain.data(), static_cast<std::size_t>(count)));
-  };
-  std::array<std::uint8_t, EVP_MAX_BLOCK_LENGTH> last;
-  const bool done = EVP_DecryptInit_ex(context.get(), EVP_aes_256_cbc(), nullptr, key.data(), iv.data()) &&
-                    ReadInChunks(input, update) && EVP_DecryptFinal_ex(context.get(), last.data(), &count) &&
-                    take(std::span(last.data(), static_cast<std::size_t>(count)));
-  return done || Fail(message, "AES decryption failed");
-}
 
 DatabaseConnection OpenImage(std::shared_ptr<const Bytes> image) {
   sqlite3* handle = nullptr;
@@ -120,6 +94,26 @@ std::shared_ptr<const Bytes> CachedImage(const std::filesystem::path& path) {
   return image;
 }
 
+bool RunCipherOnFile(CipherDirection direction, const std::filesystem::path& input_path,
+                     const std::filesystem::path& output_path, const Bytes& key, const Bytes& iv,
+                     std::string* message) {
+  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, kWrongKeyLength);
+  std::ifstream input(input_path, std::ios::binary);
+  if (!input) return Fail(message, "unable to open input file");
+  std::ofstream output(output_path, std::ios::binary | std::ios::trunc);
+  if (!output) return Fail(message, "unable to open output file");
+
+  const auto write = [&](std::span<const std::uint8_t> bytes) {
+    return !output
+                .write(reinterpret_cast<const char*>(bytes.data()),
+                       static_cast<std::streamsize>(bytes.size()))
+                .fail();
+  };
+  if (!RunCipher(direction, input, key, iv, write, message)) return false;
+  output.close();
+  return output || Fail(message, CipherFailure(direction));
+}
+
 }  // namespace
 
 bool IsPlainSqliteFile(const std::filesystem::path& path) {
@@ -131,21 +125,12 @@ bool IsPlainSqliteFile(const std::filesystem::path& path) {
 
 bool DecryptFileAes256Cbc(const std::filesystem::path& input, const std::filesystem::path& output,
                           const Bytes& key, const Bytes& iv, std::string* message) {
-  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, kWrongKeyLength);
-  std::ifstream encrypted(input, std::ios::binary);
-  if (!encrypted) return Fail(message, "unable to open input file");
-  std::ofstream plain(output, std::ios::binary | std::ios::trunc);
-  if (!plain) return Fail(message, "unable to open output file");
+  return RunCipherOnFile(CipherDirection::kDecrypt, input, output, key, iv, message);
+}
 
-  const auto write = [&](std::span<const std::uint8_t> bytes) {
-    return !plain
-                .write(reinterpret_cast<const char*>(bytes.data()),
-                       static_cast<std::streamsize>(bytes.size()))
-                .fail();
-  };
-  if (!Decrypt(encrypted, key, iv, message, write)) return false;
-  plain.close();
-  return plain || Fail(message, "AES decryption failed");
+bool EncryptFileAes256Cbc(const std::filesystem::path& input, const std::filesystem::path& output,
+                          const Bytes& key, const Bytes& iv, std::string* message) {
+  return RunCipherOnFile(CipherDirection::kEncrypt, input, output, key, iv, message);
 }
 
 bool DecryptFileToMemory(const std::filesystem::path& input, const Bytes& key, const Bytes& iv, Bytes* output,
@@ -162,9 +147,23 @@ bool DecryptFileToMemory(const std::filesystem::path& input, const Bytes& key, c
     output->insert(output->end(), bytes.begin(), bytes.end());
     return true;
   };
-  if (Decrypt(encrypted, key, iv, message, append)) return true;
+  if (RunCipher(CipherDirection::kDecrypt, encrypted, key, iv, append, message)) return true;
   output->clear();
   return false;
+}
+
+bool CopyAsPlainDatabase(const std::filesystem::path& database, const std::filesystem::path& copy,
+                         std::string* message) {
+  const DatabaseConnection source = OpenDatabaseInMemory(database);
+  if (!source) return Fail(message, "unable to open " + database.string());
+  sqlite3* handle = nullptr;
+  const int opened = sqlite3_open(copy.string().c_str(), &handle);
+  const DatabaseConnection target(handle);
+  sqlite3_backup* const backup =
+      opened == SQLITE_OK ? sqlite3_backup_init(handle, "main", source.get(), "main") : nullptr;
+  if (backup) sqlite3_backup_step(backup, -1);
+  const bool copied = backup && sqlite3_backup_finish(backup) == SQLITE_OK;
+  return copied || Fail(message, "unable to copy " + database.string());
 }
 
 DatabaseConnection OpenDatabaseInMemory(const std::filesystem::path& path) {

@@ -18,8 +18,15 @@ DatabaseConnection OpenDatabaseInMemory(const std::filesystem::path& path);
 // By the first bytes alone.
 bool IsPlainSqliteFile(const std::filesystem::path& path);
 
+// The same database as a plain file of its own, whichever form the first has.
+bool CopyAsPlainDatabase(const std::filesystem::path& database, const std::filesystem::path& copy,
+                         std::string* message = nullptr);
+
 // On failure the output file is left as it is, possibly half written.
 bool DecryptFileAes256Cbc(const std::filesystem::path& input, const std::filesystem::path& output,
+                          const Bytes& key, const Bytes& iv, std::string* message = nullptr);
+
+bool EncryptFileAes256Cbc(const std::filesystem::path& input, const std::filesystem::path& output,
                           const Bytes& key, const Bytes& iv, std::string* message = nullptr);
 
 // On failure the output is empty.

@@ -1,8 +1,13 @@
 #include "projectordatabase/file/database_key.h"
 
 #include <atomic>
+#include <fstream>
 #include <mutex>
+#include <optional>
+#include <string>
 #include <utility>
+
+#include "text/hex.h"
 
 namespace quern {
 namespace {
@@ -32,6 +37,17 @@ void SetDatabaseKey(Bytes key, Bytes iv) {
 
 void ClearDatabaseKey() {
   SetDatabaseKey({}, {});
+}
+
+bool LoadDatabaseKeyFile(const std::filesystem::path& path) {
+  std::ifstream file(path);
+  std::string key_digits, iv_digits;
+  file >> key_digits >> iv_digits;
+  std::optional<Bytes> key = ParseHex(key_digits);
+  std::optional<Bytes> iv = ParseHex(iv_digits);
+  if (!key || !iv || !IsDatabaseKeyUsable(*key, *iv)) return false;
+  SetDatabaseKey(std::move(*key), std::move(*iv));
+  return true;
 }
 
 bool HasDatabaseKey() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <vector>
 
 namespace quern {
@@ -19,6 +20,10 @@ inline bool IsDatabaseKeyUsable(const Bytes& key, const Bytes& iv) {
 // The store takes whatever it is given; lengths are checked where the key is used.
 void SetDatabaseKey(Bytes key, Bytes iv);
 void ClearDatabaseKey();
+
+// Takes the key from a text file of 64 and 32 hexadecimal digits. False, with the key at hand left alone,
+// when it is no such file.
+bool LoadDatabaseKeyFile(const std::filesystem::path& file);
 
 bool HasDatabaseKey();
 Bytes CopyDatabaseKey();

@@ -77,6 +77,7 @@ bool MoveSideFiles(const fs::path& from, const fs::path& to) {
 // Whoever reads the target meanwhile reads the old file or the new one.
 std::error_code ReplaceFile(const fs::path& source, const fs::path& target) {
   const fs::path staging = StagingPath(target);
+  RemoveOldStaging(target);
   std::error_code error;
   fs::copy_file(source, staging, fs::copy_options::overwrite_existing, error);
   if (!error) fs::rename(staging, target, error);
@@ -177,13 +178,18 @@ bool MatchesPayload(const fs::path& download, const fs::path& remote_manifest, s
 
 bool VerifyDownloadedDatabase(const fs::path& download, const fs::path& remote_manifest,
                               const fs::path& target, const fs::path& local_manifest, std::string* message) {
-  if (!MatchesPayload(download, remote_manifest, message)) return false;
+  return MatchesPayload(download, remote_manifest, message) &&
+         InstallWithManifest(download, remote_manifest, target, local_manifest, message);
+}
+
+bool InstallWithManifest(const fs::path& source, const fs::path& manifest, const fs::path& target,
+                         const fs::path& local_manifest, std::string* message) {
   std::string reason;
   const auto lock = LockFolderOf(target, &reason);
-  if (!lock || !ReplaceDatabase(download, target, &reason)) {
+  if (!lock || !ReplaceDatabase(source, target, &reason)) {
     return Fail(message, "unable to install encrypted database: " + reason);
   }
-  const std::error_code error = ReplaceFile(remote_manifest, local_manifest);
+  const std::error_code error = ReplaceFile(manifest, local_manifest);
   if (error) return Fail(message, "database installed but manifest update failed: " + error.message());
   return true;
 }

@@ -29,6 +29,11 @@ bool VerifyDownloadedDatabase(const std::filesystem::path& download,
                               const std::filesystem::path& target,
                               const std::filesystem::path& local_manifest, std::string* message = nullptr);
 
+// Installs a database file and the manifest that describes it, so that other programs find both or neither.
+bool InstallWithManifest(const std::filesystem::path& source, const std::filesystem::path& manifest,
+                         const std::filesystem::path& target, const std::filesystem::path& local_manifest,
+                         std::string* message = nullptr);
+
 // For a client with the key: installs the decrypted file, once it matches the manifest. The local manifest is
 // left to the caller.
 bool ApplyVerifiedUpdate(const std::filesystem::path& download, const std::filesystem::path& remote_manifest,

@@ -1,16 +1,13 @@
 #include "projectordatabase/install/manifest.h"
 
-#include <openssl/evp.h>
-
-#include <array>
 #include <charconv>
 #include <fstream>
-#include <memory>
 #include <sstream>
 #include <system_error>
 
 #include "projectordatabase/file/fail.h"
 #include "projectordatabase/file/file_chunks.h"
+#include "projectordatabase/file/sha256.h"
 #include "projectordatabase/file/sqlite.h"
 #include "text/numbers.h"
 #include "text/utf8.h"
@@ -114,22 +111,10 @@ bool WriteLocalManifest(const std::filesystem::path& database, const std::filesy
 std::string FileSha256Hex(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) return {};
-  const auto free_digest = [](EVP_MD_CTX* context) { EVP_MD_CTX_free(context); };
-  const std::unique_ptr<EVP_MD_CTX, decltype(free_digest)> digest(EVP_MD_CTX_new(), free_digest);
-  const auto update = [&](std::span<const std::uint8_t> chunk) {
-    return EVP_DigestUpdate(digest.get(), chunk.data(), chunk.size()) == 1;
-  };
-  std::array<unsigned char, 32> bytes;
-  if (!digest || !EVP_DigestInit_ex(digest.get(), EVP_sha256(), nullptr) || !ReadInChunks(file, update) ||
-      !EVP_DigestFinal_ex(digest.get(), bytes.data(), nullptr)) {
-    return {};
-  }
-  std::string hex;
-  for (const unsigned char byte : bytes) {
-    hex += "0123456789abcdef"[byte >> 4];
-    hex += "0123456789abcdef"[byte & 15];
-  }
-  return hex;
+  Sha256 digest;
+  const bool read =
+      ReadInChunks(file, [&](std::span<const std::uint8_t> chunk) { return digest.Add(chunk); });
+  return read ? digest.FinishedHex() : std::string();
 }
 
 bool IsFileOfManifest(const std::filesystem::path& database, const DatabaseManifest& manifest) {
