@@ -15,7 +15,7 @@ function(halvo_pkgconfig name)
 endfunction()
 halvo_pkgconfig(sqlite sqlite3)
 halvo_pkgconfig(zip libzip)
-halvo_pkgconfig(cairo cairo cairo-ft)
+halvo_pkgconfig(cairo cairo freetype2)
 halvo_pkgconfig(pictures libpng libjpeg libtiff-4)
 
 find_package(embree 3 REQUIRED)

@@ -30,7 +30,6 @@ class WindowTest {
     }
     dialog_.BindEditor();
     ClearRenderQueue(dialog_.queue);
-    ClearCanvasFontCache(dialog_.canvas);
     for (ReportSection& section : report.sections) {
       for (ReportBlock& block : section.blocks) {
         if (BlockFrameCount(block, dialog_.scene) == 0) continue;

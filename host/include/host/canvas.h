@@ -12,6 +12,8 @@
 
 namespace host {
 
+struct TextMask;
+
 // A drawing surface. Corners are inclusive pixels, y runs downwards. Later shapes cover earlier ones. Filled
 // rectangles, ellipses between corners and polygons have hard edges; lines, ellipses around a centre and text
 // have soft ones.
@@ -32,7 +34,6 @@ class Canvas {
   void FillRectangle(Point corner, Point opposite);
   void FillEllipse(Point corner, Point opposite);
   void FillPolygon(std::span<const Point> points);
-  void SetPixel(int x, int y, Rgb8 colour);
   Rgb8 Pixel(int x, int y) const;
 
   // From the middle of one pixel to that of another.
@@ -45,6 +46,19 @@ class Canvas {
   void DrawBitmap(const Bitmap& bitmap, Point corner, Size size);
   void DrawCanvas(const Canvas& other, Point corner);
 
+  // For pages and pictures at any scale, with soft edges. Here a whole number is the edge between two pixels.
+  struct Area {
+    double x = 0, y = 0, width = 0, height = 0;
+  };
+  void Fill(const Area& area, double corner_radius = 0);
+  // The line runs along the middle of the edge.
+  void Outline(const Area& area, double line_width, bool dashed = false, double corner_radius = 0);
+  void Line(double from_x, double from_y, double to_x, double to_y, double width);
+  void DrawBitmap(const Bitmap& bitmap, const Area& area);
+  // In the colour and the font that are set.
+  void Write(double x, double base_line, std::string_view text);
+  void SetClip(const Area& area);
+
   // Keeps what follows within the corners; none: no longer.
   void SetClip(Point corner, Point opposite);
   void ClearClip();
@@ -55,7 +69,7 @@ class Canvas {
   // From the text's top left, in a box of the background's colour if there is one. Gives back where it ends.
   int DrawText(Point place, std::string_view text, Rgb8 colour, std::optional<Rgb8> background = {});
 
-  // All that was written on it, in that order.
+  // All that DrawText wrote, in that order.
   struct Text {
     Point place;
     std::string text;
@@ -73,6 +87,7 @@ class Canvas {
 
  private:
   Canvas() = default;
+  void Cover(TextMask& mask, int x, int y);
   struct Surface;
   std::unique_ptr<Surface> surface_;
   Font font_ = FontId::kPlain;

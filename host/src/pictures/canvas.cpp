@@ -3,6 +3,7 @@
 #include <cairo.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
@@ -14,11 +15,7 @@
 namespace host {
 namespace {
 
-struct Box {
-  double left, top, width, height;
-};
-
-Box Between(Canvas::Point a, Canvas::Point b) {
+Canvas::Area Between(Canvas::Point a, Canvas::Point b) {
   return {static_cast<double>(std::min(a.x, b.x)), static_cast<double>(std::min(a.y, b.y)),
           std::abs(a.x - b.x) + 1.0, std::abs(a.y - b.y) + 1.0};
 }
@@ -75,6 +72,22 @@ void TraceEllipse(cairo_t* pen, double x, double y, double radius_x, double radi
   cairo_set_matrix(pen, &plain);
 }
 
+void TraceArea(cairo_t* pen, const Canvas::Area& area, double radius) {
+  const auto [x, y, width, height] = area;
+  cairo_new_path(pen);
+  radius = std::min({radius, width / 2, height / 2});
+  if (!(radius > 0)) {
+    cairo_rectangle(pen, x, y, width, height);
+    return;
+  }
+  constexpr double kQuarter = std::numbers::pi / 2;
+  cairo_arc(pen, x + width - radius, y + radius, radius, -kQuarter, 0);
+  cairo_arc(pen, x + width - radius, y + height - radius, radius, 0, kQuarter);
+  cairo_arc(pen, x + radius, y + height - radius, radius, kQuarter, 2 * kQuarter);
+  cairo_arc(pen, x + radius, y + radius, radius, 2 * kQuarter, 3 * kQuarter);
+  cairo_close_path(pen);
+}
+
 }  // namespace
 
 struct Canvas::Surface {
@@ -114,15 +127,14 @@ void Canvas::SetColour(Rgb8 colour) {
 }
 
 void Canvas::FillRectangle(Point corner, Point opposite) {
-  const Box box = Between(corner, opposite);
-  cairo_rectangle(surface_->pen, box.left, box.top, box.width, box.height);
+  const Canvas::Area box = Between(corner, opposite);
+  cairo_rectangle(surface_->pen, box.x, box.y, box.width, box.height);
   cairo_fill(surface_->pen);
 }
 
 void Canvas::FillEllipse(Point corner, Point opposite) {
-  const Box box = Between(corner, opposite);
-  TraceEllipse(surface_->pen, box.left + box.width / 2, box.top + box.height / 2, box.width / 2,
-               box.height / 2);
+  const Canvas::Area box = Between(corner, opposite);
+  TraceEllipse(surface_->pen, box.x + box.width / 2, box.y + box.height / 2, box.width / 2, box.height / 2);
   cairo_fill(surface_->pen);
 }
 
@@ -130,11 +142,6 @@ void Canvas::FillPolygon(std::span<const Point> points) {
   for (const Point& point : points) cairo_line_to(surface_->pen, point.x + 0.5, point.y + 0.5);
   cairo_close_path(surface_->pen);
   cairo_fill(surface_->pen);
-}
-
-void Canvas::SetPixel(int x, int y, Rgb8 colour) {
-  SetColour(colour);
-  FillRectangle({x, y}, {x, y});
 }
 
 Rgb8 Canvas::Pixel(int x, int y) const {
@@ -179,17 +186,45 @@ void Canvas::DrawEllipse(double x, double y, double radius_x, double radius_y, d
 }
 
 void Canvas::DrawBitmap(const Bitmap& bitmap, Point corner, Size size) {
-  if (size.width < 1 || size.height < 1) return;
+  DrawBitmap(bitmap, {static_cast<double>(corner.x), static_cast<double>(corner.y),
+                      static_cast<double>(size.width), static_cast<double>(size.height)});
+}
+
+void Canvas::DrawBitmap(const Bitmap& bitmap, const Area& area) {
+  if (!(area.width > 0 && area.height > 0)) return;
   const Picture picture = PictureOf(bitmap);
   const Smooth smooth(surface_->pen);
-  cairo_rectangle(surface_->pen, corner.x, corner.y, size.width, size.height);
+  cairo_rectangle(surface_->pen, area.x, area.y, area.width, area.height);
   cairo_clip(surface_->pen);
-  cairo_translate(surface_->pen, corner.x, corner.y);
-  cairo_scale(surface_->pen, static_cast<double>(size.width) / bitmap.Width(),
-              static_cast<double>(size.height) / bitmap.Height());
+  cairo_translate(surface_->pen, area.x, area.y);
+  cairo_scale(surface_->pen, area.width / bitmap.Width(), area.height / bitmap.Height());
   cairo_set_source_surface(surface_->pen, picture.get(), 0, 0);
   cairo_pattern_set_extend(cairo_get_source(surface_->pen), CAIRO_EXTEND_PAD);  // or its edge would fade
   cairo_paint(surface_->pen);
+}
+
+void Canvas::Fill(const Area& area, double corner_radius) {
+  const Smooth smooth(surface_->pen);
+  TraceArea(surface_->pen, area, corner_radius);
+  cairo_fill(surface_->pen);
+}
+
+void Canvas::Outline(const Area& area, double line_width, bool dashed, double corner_radius) {
+  const Smooth smooth(surface_->pen);
+  const std::array<double, 2> dashes = {3 * line_width + 1, 2 * line_width + 1};
+  if (dashed) cairo_set_dash(surface_->pen, dashes.data(), 2, 0);
+  cairo_set_line_width(surface_->pen, line_width);
+  TraceArea(surface_->pen, area, corner_radius);
+  cairo_stroke(surface_->pen);
+}
+
+void Canvas::Line(double from_x, double from_y, double to_x, double to_y, double width) {
+  const Smooth smooth(surface_->pen);
+  cairo_set_line_width(surface_->pen, width);
+  cairo_set_line_cap(surface_->pen, CAIRO_LINE_CAP_BUTT);
+  cairo_move_to(surface_->pen, from_x, from_y);
+  cairo_line_to(surface_->pen, to_x, to_y);
+  cairo_stroke(surface_->pen);
 }
 
 void Canvas::DrawCanvas(const Canvas& other, Point corner) {
@@ -199,13 +234,25 @@ void Canvas::DrawCanvas(const Canvas& other, Point corner) {
 }
 
 void Canvas::SetClip(Point corner, Point opposite) {
-  const Box box = Between(corner, opposite);
+  const Canvas::Area box = Between(corner, opposite);
   cairo_reset_clip(surface_->pen);
-  cairo_rectangle(surface_->pen, box.left, box.top, box.width, box.height);
+  cairo_rectangle(surface_->pen, box.x, box.y, box.width, box.height);
+  cairo_clip(surface_->pen);
+}
+void Canvas::SetClip(const Area& area) {
+  cairo_reset_clip(surface_->pen);
+  cairo_rectangle(surface_->pen, area.x, area.y, std::max(area.width, 0.0), std::max(area.height, 0.0));
   cairo_clip(surface_->pen);
 }
 void Canvas::ClearClip() {
   cairo_reset_clip(surface_->pen);
+}
+
+void Canvas::Cover(TextMask& mask, int x, int y) {
+  const Picture shape(cairo_image_surface_create_for_data(mask.coverage.data(), CAIRO_FORMAT_A8, mask.width,
+                                                          mask.height, mask.stride));
+  const Smooth smooth(surface_->pen);
+  cairo_mask_surface(surface_->pen, shape.get(), x + mask.left, y);
 }
 
 int Canvas::DrawText(Point place, std::string_view text, Rgb8 colour, std::optional<Rgb8> background) {
@@ -214,16 +261,20 @@ int Canvas::DrawText(Point place, std::string_view text, Rgb8 colour, std::optio
   texts_.push_back({place, std::string(text), colour, background.value_or(Pixel(middle.x, middle.y))});
   TextMask mask = MakeTextMask(text, font_);
   const int end = place.x + mask.advance;
-  const Smooth smooth(surface_->pen);
   if (background && end > place.x) {
     SetColour(*background);
     FillRectangle(place, {end - 1, place.y + FontHeight(font_) - 1});
   }
-  const Picture shape(cairo_image_surface_create_for_data(mask.coverage.data(), CAIRO_FORMAT_A8, mask.width,
-                                                          mask.height, mask.stride));
   SetColour(colour);
-  cairo_mask_surface(surface_->pen, shape.get(), place.x + mask.left, place.y);
+  Cover(mask, place.x, place.y);
   return end;
+}
+
+void Canvas::Write(double x, double base_line, std::string_view text) {
+  const double column = std::floor(x);
+  TextMask mask = MakeTextMask(text, font_, x - column);
+  const Point place{static_cast<int>(column), static_cast<int>(std::lround(base_line)) - mask.base_line};
+  Cover(mask, place.x, place.y);
 }
 
 std::unique_ptr<Bitmap> Canvas::ToBitmap() const {

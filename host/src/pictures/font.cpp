@@ -20,6 +20,9 @@
 namespace host {
 namespace {
 
+constexpr char kFamily[] = "DejaVu Sans";
+constexpr char kBold[] = "Bold";
+
 constexpr int kShadesOfPlace = 4;  // glyphs start at quarters of a pixel, so that letters keep their distance
 
 struct Glyph {
@@ -65,6 +68,11 @@ class FontFile {
   double Ascent(const Font& font) const { return font.size * face_->ascender / face_->units_per_EM; }
   double LineHeight(const Font& font) const {
     return font.size * (face_->ascender - face_->descender) / face_->units_per_EM;
+  }
+
+  double CapitalHeight(const Font& font) {
+    if (FT_Load_Char(face_, 'H', FT_LOAD_NO_SCALE)) return 0;
+    return font.size * static_cast<double>(face_->glyph->metrics.height) / face_->units_per_EM;
   }
 
   // The letters of a text, which stay until the next call.
@@ -151,20 +159,35 @@ Font::Font(FontId id)
     : size((id == FontId::kCaption ? 9 : 11) * InterfaceScale()),
       bold(id == FontId::kTitle || id == FontId::kEmphasis) {}
 
+Font::Font(const FontEntry& listed, double em) : size(em), bold(listed.style == kBold) {}
+
+std::vector<FontEntry> ListFonts() {
+  return {{kFamily, "Book", kFamily}, {kFamily, kBold, std::string(kFamily) + " " + kBold}};
+}
+
 double InterfaceScale() {
   return TheLook().scale;
 }
 
-int TextWidth(std::string_view text, const Font& font) {
+double TextLength(std::string_view text, const Font& font) {
   const std::lock_guard lock(TheFont().mutex);
-  return static_cast<int>(std::lround(TheFont().Width(text, font)));
+  return TheFont().Width(text, font);
+}
+
+int TextWidth(std::string_view text, const Font& font) {
+  return static_cast<int>(std::lround(TextLength(text, font)));
+}
+
+double CapitalHeight(const Font& font) {
+  const std::lock_guard lock(TheFont().mutex);
+  return TheFont().CapitalHeight(font);
 }
 
 int FontHeight(const Font& font) {
   return static_cast<int>(std::lround(TheFont().LineHeight(font)));
 }
 
-TextMask MakeTextMask(std::string_view text, const Font& font) {
+TextMask MakeTextMask(std::string_view text, const Font& font, double start) {
   FontFile& file = TheFont();
   const std::lock_guard lock(file.mutex);
   const double width = file.Width(text, font);
@@ -172,17 +195,17 @@ TextMask MakeTextMask(std::string_view text, const Font& font) {
   const int overhang = static_cast<int>(std::ceil(font.size / 4));  // letters reach beyond their advance
   mask.advance = static_cast<int>(std::lround(width));
   mask.left = -overhang;
-  mask.width = static_cast<int>(std::ceil(width)) + 2 * overhang;
+  mask.width = static_cast<int>(std::ceil(width + start)) + 2 * overhang;
   mask.height = FontHeight(font) + 1;
   mask.stride = (mask.width + 3) / 4 * 4;
   mask.coverage.resize(static_cast<size_t>(mask.stride) * static_cast<size_t>(mask.height));
 
-  const int base_line = static_cast<int>(std::lround(file.Ascent(font)));
-  double pen = overhang;
+  mask.base_line = static_cast<int>(std::lround(file.Ascent(font)));
+  double pen = overhang + start;
   for (const auto& [character, letter] : file.Read(text, font)) {
     const int quarters = static_cast<int>(std::lround(pen * kShadesOfPlace));
     const Glyph& glyph = file.Picture(character, *letter, font, quarters % kShadesOfPlace);
-    Add(glyph, quarters / kShadesOfPlace + glyph.left, base_line - glyph.top, mask);
+    Add(glyph, quarters / kShadesOfPlace + glyph.left, mask.base_line - glyph.top, mask);
     pen += letter->advance;
   }
   return mask;

@@ -6,7 +6,7 @@
 #include <new>
 #include <system_error>
 
-#include "host/drawing.h"
+#include "host/canvas.h"
 #include "host/ids.h"
 #include "host/render.h"
 #include "host/viewport.h"
@@ -256,20 +256,21 @@ std::unique_ptr<host::Bitmap> FrameRender::Finish(double timeout_s, std::string&
 }
 
 void FrameRender::WriteLabels() {
-  const auto drawing = host::Drawing::Create(bitmap_->Width(), bitmap_->Height());
+  const auto drawing = host::Canvas::Create(bitmap_->Width(), bitmap_->Height());
   if (!drawing) return;
-  drawing->Picture(*bitmap_, 0, 0, bitmap_->Width(), bitmap_->Height());
+  drawing->DrawBitmap(*bitmap_, {0, 0}, {bitmap_->Width(), bitmap_->Height()});
   const double size = std::max(bitmap_->Width() / 48.0, 9.0);
-  const host::DrawingFont font(host::ListFonts().back(), size);
+  const host::Font font(host::ListFonts().back(), size);
+  drawing->SetFont(font);
   for (const Label& label : labels_) {
     // Beside the machine, which stays in sight.
-    const double width = font.Width(label.text) + size * 0.7;
+    const double width = host::TextLength(label.text, font) + size * 0.7;
     const double x = label.x * bitmap_->Width() + size * 1.1;
     const double y = label.y * bitmap_->Height() - size * 0.7;
-    drawing->SetColour(1, 1, 1);
-    drawing->Fill(x, y, width, size * 1.4, size * 0.3);
-    drawing->SetColour(0.11, 0.13, 0.16);
-    drawing->Text(font, x + size * 0.35, y + size * 1.06, label.text);
+    drawing->SetColour({255, 255, 255});
+    drawing->Fill({x, y, width, size * 1.4}, size * 0.3);
+    drawing->SetColour({28, 33, 41});
+    drawing->Write(x + size * 0.35, y + size * 1.06, label.text);
   }
   if (auto labelled = drawing->ToBitmap()) bitmap_ = std::move(labelled);
 }

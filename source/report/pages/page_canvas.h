@@ -2,12 +2,10 @@
 #pragma once
 
 #include <array>
-#include <map>
 #include <memory>
 #include <string>
-#include <utility>
 
-#include "host/drawing.h"
+#include "host/canvas.h"
 #include "report/pages/pdf_report.h"
 #include "rules/report/report_pages.h"
 
@@ -18,10 +16,11 @@ enum class CanvasFont { kInterface, kInterfaceBold, kInterfaceSmall, kPage, kPag
 class PageCanvas {
  public:
   // While drawing; between a successful BeginPageCanvas and EndPageCanvas.
-  host::Drawing& Pen() { return *drawing_; }
+  host::Canvas& Pen() { return *drawing_; }
   int Height() const { return height_; }
+  void SetColour(const PageColour& colour);
   // Sizes are pixels.
-  const host::DrawingFont& Font(CanvasFont role, double size);
+  host::Font Font(CanvasFont role, double size) const;
   // A text of a page: set in the widths of Helvetica, so that it breaks and ends where the printed one does.
   void PageText(double x, double base_line, std::string_view text, bool bold, double size);
 
@@ -31,7 +30,6 @@ class PageCanvas {
   friend bool BeginPageCanvas(PageCanvas& canvas, int width, int height);
   friend void EndPageCanvas(PageCanvas& canvas);
   friend const host::Bitmap* PageCanvasBitmap(const PageCanvas& canvas);
-  friend void ClearCanvasFontCache(PageCanvas& canvas);
 
   struct Pick {
     host::FontEntry font;
@@ -39,11 +37,10 @@ class PageCanvas {
   };
   void PickFonts();
 
-  std::unique_ptr<host::Drawing> drawing_;
+  std::unique_ptr<host::Canvas> drawing_;
   int height_ = 0;
   std::unique_ptr<host::Bitmap> bitmap_;
   std::array<Pick, 5> picks_;
-  std::map<std::pair<CanvasFont, double>, host::DrawingFont> fonts_;
   std::string font_log_;  // empty until the first successful begin
 };
 
@@ -52,8 +49,6 @@ bool BeginPageCanvas(PageCanvas& canvas, int width, int height);
 void EndPageCanvas(PageCanvas& canvas);
 // None before the first drawing has ended.
 const host::Bitmap* PageCanvasBitmap(const PageCanvas& canvas);
-// Fonts are kept for every size that was written in.
-void ClearCanvasFontCache(PageCanvas& canvas);
 
 // Offsets are pixels, the scale is pixels for each point.
 void DrawPageItems(PageCanvas& canvas, const std::vector<PageItem>& items, const PictureLookup& pictures,

@@ -57,29 +57,30 @@ class EditorPainter {
 
   void SetClip(const EditorBox& box) {
     clip_ = box;
-    canvas_.Pen().SetClip(box.left * scale_, box.top * scale_, (box.right - box.left) * scale_,
-                          (box.bottom - box.top) * scale_);
+    canvas_.Pen().SetClip(AreaOf(box));
   }
-  void SetColour(const PageColour& colour) { canvas_.Pen().SetColour(colour.red, colour.green, colour.blue); }
+  host::Canvas::Area AreaOf(const EditorBox& box) const {
+    return {box.left * scale_, box.top * scale_, (box.right - box.left) * scale_,
+            (box.bottom - box.top) * scale_};
+  }
   void Fill(const EditorBox& box, const PageColour& colour, double radius = 0) {
-    SetColour(colour);
-    canvas_.Pen().Fill(box.left * scale_, box.top * scale_, (box.right - box.left) * scale_,
-                       (box.bottom - box.top) * scale_, radius * scale_);
+    canvas_.SetColour(colour);
+    canvas_.Pen().Fill(AreaOf(box), radius * scale_);
   }
   void Outline(const EditorBox& box, const PageColour& colour, double line_width = 1, double radius = 0) {
-    SetColour(colour);
+    canvas_.SetColour(colour);
     const double half = line_width / 2;
-    canvas_.Pen().Outline(
-        (box.left + half) * scale_, (box.top + half) * scale_, (box.right - box.left - line_width) * scale_,
-        (box.bottom - box.top - line_width) * scale_, line_width * scale_, false, radius * scale_);
+    const EditorBox middle{box.left + half, box.top + half, box.right - half, box.bottom - half};
+    canvas_.Pen().Outline(AreaOf(middle), line_width * scale_, false, radius * scale_);
   }
   double TextWidth(const std::string& text, CanvasFont font = CanvasFont::kInterface) {
-    return canvas_.Font(font, kTextSize * scale_).Width(text) / scale_;
+    return host::TextLength(text, canvas_.Font(font, kTextSize * scale_)) / scale_;
   }
   void Text(double x, double base_line, const std::string& text, const PageColour& colour,
             CanvasFont font = CanvasFont::kInterface) {
-    SetColour(colour);
-    canvas_.Pen().Text(canvas_.Font(font, kTextSize * scale_), x * scale_, base_line * scale_, text);
+    canvas_.SetColour(colour);
+    canvas_.Pen().SetFont(canvas_.Font(font, kTextSize * scale_));
+    canvas_.Pen().Write(x * scale_, base_line * scale_, text);
   }
   std::string Shortened(std::string text, double width) {
     if (TextWidth(text) <= width) return text;
@@ -145,7 +146,7 @@ class EditorPainter {
     Fill(mark, is_on ? kAccent : kPaper, 2);
     if (!is_on) Outline(mark, kFaint, 1, 2);
     if (is_on) {
-      SetColour(kPaper);
+      canvas_.SetColour(kPaper);
       canvas_.Pen().Line((x + 3) * scale_, (y + 11) * scale_, (x + 6) * scale_, (y + 14.5) * scale_,
                          1.8 * scale_);
       canvas_.Pen().Line((x + 6) * scale_, (y + 14.5) * scale_, (x + 11) * scale_, (y + 7.5) * scale_,
@@ -185,9 +186,9 @@ class EditorPainter {
                                                 : nullptr;
         const int width = static_cast<int>(std::lround(item.width * pixels_per_point));
         const int height = static_cast<int>(std::lround(item.height * pixels_per_point));
-        const auto drawing = picture ? host::Drawing::Create(width, height) : nullptr;
+        const auto drawing = picture ? host::Canvas::Create(width, height) : nullptr;
         if (!drawing) continue;
-        drawing->Picture(*picture, 0, 0, width, height);
+        drawing->DrawBitmap(*picture, {0, 0}, {width, height});
         view_.scaled_pictures[{item.block, item.frame}] = drawing->ToBitmap();
       }
     };
@@ -402,7 +403,7 @@ class EditorPainter {
       // A table without a caption has its own.
       const bool has_own = area.field == ReportField::kCaption && IsTable(area.owner);
       if (text && text->empty() && !has_own) {
-        SetColour(kFaint);
+        canvas_.SetColour(kFaint);
         canvas_.PageText(box.left * scale_, base_line(0), FieldPlaceholder(area.field), area.style.bold,
                          size);
       }
@@ -429,7 +430,7 @@ class EditorPainter {
                                                         area.style.size);
       };
       if (from < end && to > line.begin) Fill({x_of(from), top, x_of(to), bottom}, kAccentTint);
-      SetColour(area.style.colour);
+      canvas_.SetColour(area.style.colour);
       canvas_.PageText(box.left * scale_, base_line(i), text.substr(line.begin, line.length), area.style.bold,
                        size);
       const bool is_here = caret >= line.begin && (i + 1 == lines.size() || caret < lines[i + 1].begin);
