@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "projectordatabase/records/rows.h"
+#include "projectordatabase/records/circle_point.h"
 
 namespace halvo {
 

@@ -9,7 +9,8 @@
 
 #include "engine/geometry/vector3d.h"
 #include "engine/stack/spec_mesh.h"
-#include "projectordatabase/records/rows.h"
+#include "projectordatabase/records/circle_point.h"
+#include "projectordatabase/records/row_id.h"
 #include "projectordatabase/records/slot_face_group.h"
 
 namespace halvo {

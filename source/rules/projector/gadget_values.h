@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/geometry/vector3d.h"
-#include "projectordatabase/records/rows.h"
+#include "projectordatabase/records/row_id.h"
 
 namespace halvo {
 

@@ -9,7 +9,7 @@
 
 #include "engine/geometry/vector3d.h"
 #include "engine/lens/accessory_choice.h"
-#include "projectordatabase/records/rows.h"
+#include "projectordatabase/records/row_id.h"
 #include "rules/projector/parameters.h"
 
 namespace halvo {

@@ -7,9 +7,10 @@
 #include <string>
 #include <vector>
 
-namespace quern {
+#include "projectordatabase/records/circle_point.h"
+#include "projectordatabase/records/row_id.h"
 
-using RowId = std::int32_t;
+namespace quern {
 
 // A row of one of the nine small tables: brands, series, colours, types.
 struct LookupRow {
@@ -68,13 +69,6 @@ struct LensRow {
   double MinFValue = 0;
   double MaxFValue = 0;
   double LuminosityLoss = 0;  // percent; the single loss column of older files
-};
-
-struct CirclePoint {
-  double x = 0;
-  double y = 0;
-
-  friend bool operator==(const CirclePoint&, const CirclePoint&) = default;
 };
 
 // What a lens does on a projector.

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "projectordatabase/records/rows.h"
+#include "projectordatabase/records/row_id.h"
 
 namespace quern {
 
