@@ -1,8 +1,6 @@
 #include "show_scene.h"
 
 #include <algorithm>
-#include <array>
-#include <charconv>
 #include <iostream>
 
 #include "host/application.h"
@@ -16,19 +14,6 @@
 #include "host/viewport.h"
 
 namespace {
-
-std::string NumberText(double value, int decimals) {
-  std::array<char, 400> text;
-  const auto end = std::to_chars(text.begin(), text.end(), value, std::chars_format::fixed, decimals).ptr;
-  return {text.begin(), end};
-}
-
-std::string TextOf(const host::DescriptionElement& element, const host::Value& value) {
-  if (element.kind == "text") return host::AsText(value);
-  if (element.kind == "length") return NumberText(host::AsReal(value) / 100, 2) + " m";
-  if (element.kind == "percent") return NumberText(host::AsReal(value) * 100, 1) + " %";
-  return NumberText(host::AsReal(value), 3);
-}
 
 std::string NameOf(const host::Object& object) {
   if (!object.Name().empty()) return object.Name();
@@ -45,7 +30,7 @@ void PrintSummary(host::Object& object) {
     if (!element.settings.GetBool(host::element::kInSummary) || !page.FindVisible(element.id)) continue;
     std::string name = element.Name();
     name.resize(std::max(name.size() + 1, kColumn), ' ');
-    lines += "  " + name + TextOf(element, object.GetParameter(element.id)) + '\n';
+    lines += "  " + name + host::ReadableText(element, object.GetParameter(element.id)) + '\n';
   }
   if (!lines.empty()) std::cout << '\n' << NameOf(object) << '\n' << lines;
 }

@@ -18,6 +18,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr int32_t kGui = 999031, kGadget = 1000, kShown = 2015, kSwitch = 1;
+constexpr int32_t kWidth = 2016, kShare = 2017, kNote = 2018, kPicture = 2019, kOn = 2020, kResult = 2021;
 
 // A generator with a parameter that a gadget shows, never above 10, until the switch hides it.
 class Gauged : public GeneratorPlugin {
@@ -25,13 +26,24 @@ class Gauged : public GeneratorPlugin {
   static constexpr int32_t kType = 999030;
 
   void Describe(Node& node, Description& description) override {
-    description.LoadText("custom 2015 \"Calculation\" data=GAUGE gui=GAUGEGUI\nreal 2016 \"Plain\"");
+    description.LoadText(R"(custom 2015 "Calculation" data=GAUGE gui=GAUGEGUI
+group 100 "Plain"
+  length 2016 "Width"
+  percent 2017 "Share"
+  text 2018 "Note"
+  file 2019 "Picture"
+  bool 2020 "On"
+  text 2021 "Result" readonly
+group 101 "Nothing in it")");
     if (node.Data().GetBool(kSwitch)) description.Hide(kShown);
   }
   bool SetParameter(Node& node, const ParameterId& id, const Value& value) override {
     if (id.first.id != kShown) return false;
     node.Data().Set(kShown, std::min(AsInt(value), 10));
     return true;
+  }
+  bool IsParameterEnabled(Node& node, const ParameterId& id) override {
+    return id.first.id != kShare || node.Data().GetBool(kOn);
   }
   bool OnMessage(Node&, int32_t id, const MessageData& data) override {
     if (id == message::kInteractionStarts) messages.push_back("start");
@@ -97,6 +109,13 @@ class AttributePageTest : public testing::Test {
     RunPending();
     ForgetRegistrations();
   }
+  void Select(std::initializer_list<int> objects) {
+    document_->SetActiveObject(nullptr);
+    for (const int i : objects) objects_[i]->SetBits(bit::kSelected);
+    PostChangeEvent();
+    RunPending();
+  }
+  const Container& DataOf(int object) { return objects_[object]->Data(); }
   GaugeGui& Gauge() { return static_cast<GaugeGui&>(*page_->Gui(kShown)); }
   std::vector<std::string>& Messages(int object) { return objects_[object]->PluginAs<Gauged>()->messages; }
 
@@ -122,7 +141,7 @@ TEST_F(AttributePageTest, ValuesArriveFromTheMainLoopWhenTheyDiffer) {
 }
 
 TEST_F(AttributePageTest, ADragEditsEverySelectedObjectInOneUndoStep) {
-  objects_[1]->SetBits(bit::kSelected);
+  Select({0, 1});
   Press(Gauge(), kGadget, {7, 20}, {.path = {{8, 20}, {70, 20}}});
   for (int i : {0, 1}) {
     EXPECT_EQ(objects_[i]->Data().GetInt(kShown), 7);
@@ -137,6 +156,51 @@ TEST_F(AttributePageTest, ADragEditsEverySelectedObjectInOneUndoStep) {
   EXPECT_TRUE(document_->Undo());
   EXPECT_EQ(objects_[1]->Data().GetInt(kShown), 3);
   EXPECT_FALSE(document_->Undo());
+}
+
+TEST_F(AttributePageTest, AFieldShowsItsParameterInPeoplesUnits) {
+  objects_[0]->Data().Set(kResult, "fine");
+  Select({0});
+  EXPECT_EQ(page_->Get(kResult), Value("fine"));
+  EXPECT_FALSE(Change(*page_, kResult, "better")) << "a result";
+  EXPECT_TRUE(Change(*page_, kOn, true));
+  RunPending();
+  EXPECT_TRUE(Change(*page_, kShare, 12.5));
+  EXPECT_EQ(DataOf(0).GetReal(kShare), 0.125);
+  user_.ChooseFile("/pictures/a.png");
+  EXPECT_TRUE(Press(*page_, kPicture | 0x40000000)) << "the button beside the field";
+  EXPECT_EQ(DataOf(0).GetFileName(kPicture), "/pictures/a.png");
+}
+
+TEST_F(AttributePageTest, AGreyedOutFieldTakesNothing) {
+  EXPECT_FALSE(Press(*page_, kShare));
+  Type(*page_, "7");
+  PressKey(*page_, key::kReturn);
+  EXPECT_FALSE(Change(*page_, kShare, 7.0));
+  EXPECT_FALSE(DataOf(0).Has(kShare));
+  EXPECT_FALSE(document_->Undo());
+}
+
+TEST_F(AttributePageTest, WhatDiffersIsEmptyUntilItIsEnteredForAll) {
+  objects_[0]->Data().Set(kWidth, 5.0);
+  Select({0, 1});
+  EXPECT_EQ(page_->Get(kWidth), Value());
+  EXPECT_TRUE(Change(*page_, kWidth, 0.0));
+  for (const int i : {0, 1}) EXPECT_EQ(DataOf(i).Get(kWidth), Value(0.0));
+}
+
+TEST_F(AttributePageTest, WhatIsBeingTypedStaysWithItsObject) {
+  Press(*page_, kNote);
+  Type(*page_, "left");
+  Select({1});
+  EXPECT_EQ(DataOf(0).GetText(kNote), "left");
+  EXPECT_FALSE(DataOf(1).Has(kNote));
+  EXPECT_EQ(page_->Get(kNote), Value(""));
+}
+
+TEST_F(AttributePageTest, AGadgetWorksWithinThePage) {
+  EXPECT_TRUE(Press(*page_, kShown, {7, 20}, {.path = {{9, 20}}}));
+  EXPECT_EQ(DataOf(0).GetInt(kShown), 7);
 }
 
 TEST_F(AttributePageTest, AGadgetMayVanishUnderItsOwnDrag) {

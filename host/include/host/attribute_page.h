@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "host/description.h"
 #include "host/dialog.h"
 
 namespace host {
@@ -10,7 +11,6 @@ namespace host {
 class AttributePage;
 class Document;
 class Object;
-struct Registration;
 
 // Shows one parameter of a custom type among the attributes of the selected objects. The host creates it with
 // the factory that was registered for the element's GUI.
@@ -34,46 +34,52 @@ class CustomGui : public Dialog {
   int32_t parameter_ = 0;
 };
 
-// The custom elements of the selected objects of one type. It follows the selection and the scene whenever
-// the main loop runs. Ordinary elements are not shown.
-class AttributePage {
+// The attributes of the selected objects of one type, as the first of them describes itself. It follows the
+// selection and the scene whenever the main loop runs. Each field has the number of its parameter; one whose
+// value differs among the objects is empty.
+class AttributePage final : public Dialog {
  public:
   AttributePage(Document& document, int32_t type);
-  ~AttributePage();
-  AttributePage(const AttributePage&) = delete;
-  AttributePage& operator=(const AttributePage&) = delete;
+  ~AttributePage() override;
 
-  // At 100 %, for all of them; 0: each as it prefers.
+  // Of the module's own gadgets, at 100 %.
   void SetWidth(int width);
 
   // None when no object is selected, or its description hides the parameter.
   CustomGui* Gui(int32_t parameter) const;
-  std::unique_ptr<Bitmap> Paint();
 
  private:
   friend class CustomGui;
   struct Row {
-    int32_t parameter;
-    int32_t gui_id;
-    std::string name;
-    std::shared_ptr<CustomGui> gui;
+    DescriptionElement element;
+    std::shared_ptr<CustomGui> gui;  // of a custom one
   };
 
+  void CreateLayout() override;
+  bool InitValues() override;
+  bool Command(int32_t gadget, const Container& action) override;
+  void SceneChanged() override;
+
   std::vector<Object*> Objects() const;
+  std::vector<Row> RowsOf(Object& object) const;
   void Update();
-  void ShowValue(const Row& row, const std::vector<Object*>& objects);
-  Row MakeRow(int32_t parameter, const Registration& gui, std::string name);
+  void Rebuild(std::vector<Row> rows);
+  void AddRows(int32_t group);
+  void AddField(const DescriptionElement& element);
+  std::shared_ptr<CustomGui> MakeGui(const DescriptionElement& element);
   Size SizeOf(CustomGui& gui) const;
+  void Rename(DescriptionElement& element, DescriptionElement now);
+  void ShowRow(const Row& row, const std::vector<Object*>& objects);
   void Edit(int32_t parameter, const Value& value, bool in_drag);
   void StartDrag(Document& document);
   void EndDrag();
 
   const uint64_t document_;  // which may be closed before the page is
   const int32_t type_;
-  int width_ = 0;
-  std::vector<Link> dragged_;  // what a running gesture edits, whatever becomes of the selection
+  int width_ = 400;
+  std::vector<Link> shown_;    // the objects, which edits go to
+  std::vector<Link> dragged_;  // those that a running gesture edits, whatever becomes of the selection
   std::vector<Row> rows_;
-  std::shared_ptr<void> listener_;
 };
 
 }  // namespace host

@@ -18,6 +18,7 @@ inline constexpr int32_t kShortName = 2;
 inline constexpr int32_t kAnimatable = 10;
 inline constexpr int32_t kHidden = 15;
 inline constexpr int32_t kInSummary = 16;  // worth reading where a scene is only listed
+inline constexpr int32_t kReadOnly = 17;   // a result
 inline constexpr int32_t kColumns = 22;
 inline constexpr int32_t kScaleHorizontally = 30;
 inline constexpr int32_t kIconOn = 1000;
@@ -40,12 +41,15 @@ struct DescriptionElement {
   std::string Name() const { return settings.GetText(element::kName); }
 };
 
+// A value of the element as people read it: lengths in metres, shares in percent.
+std::string ReadableText(const DescriptionElement& element, const Value& value);
+
 class Description {
  public:
   // Adds what the resource says. Each line of it is an element, indented by two blanks more than its group:
-  // its kind, its id and its name in quotes, then choices as 2="Distance", `hidden`, `summary`, columns=2,
-  // and for a custom one data=TYPE and gui=GUI. "#" starts a comment line. False when there is no such
-  // resource or a line makes no sense.
+  // its kind, its id and its name in quotes, then choices as 2="Distance", `hidden`, `readonly`, `summary`,
+  // columns=2, and for a custom one data=TYPE and gui=GUI. "#" starts a comment line. False when there is no
+  // such resource or a line makes no sense.
   bool Load(const std::string& resource);
   bool LoadText(std::string_view text);
   // Something was loaded.

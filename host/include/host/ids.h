@@ -94,6 +94,12 @@ inline constexpr int32_t kSquareSpot = 2;      // of param::kLightType
 inline constexpr int32_t kHardShadow = 2;      // of param::kLightShadow
 inline constexpr int32_t kExcludeObjects = 1;  // of param::kLightObjectsMode
 
+// The host's own icons.
+namespace icon {
+inline constexpr int32_t kUnlocked = 300000218;
+inline constexpr int32_t kLocked = 300000219;
+}  // namespace icon
+
 namespace tool {
 inline constexpr int32_t kMove = 200000088;
 }  // namespace tool

@@ -1,6 +1,7 @@
 #include "host/description.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 
 #include "host/location.h"
@@ -14,6 +15,20 @@ std::filesystem::path& Folder() {
   return folder;
 }
 
+// 0: none.
+int32_t FlagCalled(std::string_view word) {
+  return word == "hidden"     ? element::kHidden
+         : word == "readonly" ? element::kReadOnly
+         : word == "summary"  ? element::kInSummary
+                              : 0;
+}
+
+std::string FixedText(double value, int decimals) {
+  std::array<char, 400> text;
+  const auto end = std::to_chars(text.begin(), text.end(), value, std::chars_format::fixed, decimals).ptr;
+  return {text.begin(), end};
+}
+
 // A line without its indentation.
 bool ReadElement(std::string_view line, DescriptionElement& element) {
   TextReader in(line);
@@ -24,8 +39,8 @@ bool ReadElement(std::string_view line, DescriptionElement& element) {
   element.settings.Set(element::kName, std::move(name));
   while (!in.AtEnd()) {
     const std::string_view word = in.Word();
-    if (word == "hidden" || word == "summary") {
-      element.settings.Set(word == "hidden" ? element::kHidden : element::kInSummary, true);
+    if (const int32_t flag = FlagCalled(word)) {
+      element.settings.Set(flag, true);
       continue;
     }
     in.Expect('=');
@@ -46,6 +61,13 @@ bool ReadElement(std::string_view line, DescriptionElement& element) {
 }
 
 }  // namespace
+
+std::string ReadableText(const DescriptionElement& element, const Value& value) {
+  if (element.kind == "text") return AsText(value);
+  if (element.kind == "length") return FixedText(AsReal(value) / 100, 2) + " m";
+  if (element.kind == "percent") return FixedText(AsReal(value) * 100, 1) + " %";
+  return FixedText(AsReal(value), element.kind == "int" ? 0 : 3);
+}
 
 void SetDescriptionFolder(const std::filesystem::path& folder) {
   Folder() = folder;

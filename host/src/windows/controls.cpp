@@ -98,10 +98,13 @@ class ButtonGadget final : public PressedGadget {
 
 class CheckboxGadget final : public PressedGadget {
  public:
-  CheckboxGadget(int32_t id, std::string text, const Cell& cell)
-      : PressedGadget(id, cell), text_(std::move(text)) {}
-  Value Get() const override { return on_; }
-  void Set(const Value& value) override { on_ = AsBool(value); }
+  CheckboxGadget(int32_t id, std::string text, const Cell& cell, const SwitchIcons& icons)
+      : PressedGadget(id, cell), text_(std::move(text)), icons_(icons) {}
+  // None while it stands for several that differ.
+  Value Get() const override { return on_ ? Value(*on_) : Value(); }
+  void Set(const Value& value) override {
+    on_ = std::holds_alternative<std::monostate>(value) ? std::nullopt : std::optional(AsBool(value));
+  }
   bool Change(const Value& value) override {
     if (AsBool(value) != on_) Work();
     return true;
@@ -111,7 +114,7 @@ class CheckboxGadget final : public PressedGadget {
   static constexpr int kBox = 14, kGap = 6;
 
   void Work() override {
-    on_ = !on_;
+    on_ = !on_.value_or(false);
     SendCommand();
   }
   Size OwnNeed() override {
@@ -122,23 +125,67 @@ class CheckboxGadget final : public PressedGadget {
     const GadgetColours colours = CurrentColours();
     const int side = ScaledPixels(kBox);
     const Rectangle box{Frame().x, Frame().y + (Frame().height - side) / 2, side, side};
-    const Rgb8 fill = !on_ ? colours.field : IsUsable() ? colours.accent : colours.edge;
-    DrawBox(canvas, box, fill, on_ ? fill : EdgeColour());
-    if (on_) {
-      const auto at = [&](double x, double y) {
-        return Point{box.x + static_cast<int>(std::lround(x * side)),
-                     box.y + static_cast<int>(std::lround(y * side))};
-      };
-      canvas.SetColour({255, 255, 255});
-      canvas.Line(at(0.22, 0.5), at(0.4, 0.7), ScaledPixels(2));
-      canvas.Line(at(0.4, 0.7), at(0.74, 0.26), ScaledPixels(2));
+    const Rgb8 ink = IsUsable() ? colours.text : colours.faded;
+    if (on_ && icons_.on != 0) {
+      DrawIcon(canvas, box, *on_ ? icons_.on : icons_.off, HasFocus() ? colours.accent : ink);
+    } else {
+      DrawTick(canvas, box, colours);
     }
-    DrawLabel(canvas, Frame().Inside(side + ScaledPixels(kGap), 0, 0, 0), text_,
-              IsUsable() ? colours.text : colours.faded);
+    DrawLabel(canvas, Frame().Inside(side + ScaledPixels(kGap), 0, 0, 0), text_, ink);
+  }
+  void DrawTick(Canvas& canvas, const Rectangle& box, const GadgetColours& colours) {
+    const bool filled = on_ != false;
+    const Rgb8 fill = !filled ? colours.field : IsUsable() ? colours.accent : colours.edge;
+    DrawBox(canvas, box, fill, filled ? fill : EdgeColour());
+    const auto at = [&](double x, double y) {
+      return Point{box.x + static_cast<int>(std::lround(x * box.width)),
+                   box.y + static_cast<int>(std::lround(y * box.width))};
+    };
+    canvas.SetColour({255, 255, 255});
+    if (!on_) canvas.Line(at(0.25, 0.5), at(0.7, 0.5), ScaledPixels(2));
+    if (on_ != true) return;
+    canvas.Line(at(0.22, 0.5), at(0.4, 0.7), ScaledPixels(2));
+    canvas.Line(at(0.4, 0.7), at(0.74, 0.26), ScaledPixels(2));
   }
 
   const std::string text_;
-  bool on_ = false;
+  const SwitchIcons icons_;
+  std::optional<bool> on_ = false;
+};
+
+class ColourGadget final : public PressedGadget {
+ public:
+  using PressedGadget::PressedGadget;
+  Value Get() const override { return colour_; }
+  void Set(const Value& value) override { colour_ = value; }
+  bool Change(const Value& value) override {
+    if (colour_ == value) return true;
+    colour_ = value;
+    SendCommand();
+    return true;
+  }
+
+ private:
+  Rgb8 Shown() const {
+    const Vector colour = AsVector(colour_);
+    const auto part = [](double share) {
+      return static_cast<uint8_t>(std::lround(std::min(std::max(share, 0.0), 1.0) * 255));
+    };
+    return {part(colour.x), part(colour.y), part(colour.z)};
+  }
+  void Work() override {
+    const auto chosen = AskForColour(Shown());
+    if (chosen && *chosen != Shown()) Change(Vector(chosen->r, chosen->g, chosen->b) * (1 / 255.0));
+  }
+  Size OwnNeed() override { return {ScaledPixels(50), ScaledPixels(kControlHeight)}; }
+  void Draw(Canvas& canvas, const Rectangle&) override {
+    const GadgetColours colours = CurrentColours();
+    const bool is_known = !std::holds_alternative<std::monostate>(colour_);
+    const Rgb8 fill = is_known ? Shown() : colours.background;
+    DrawBox(canvas, Frame(), IsUsable() ? fill : Mix(colours.background, fill, 0.35), EdgeColour());
+  }
+
+  Value colour_;
 };
 
 class ComboGadget final : public PressedGadget {
@@ -148,8 +195,10 @@ class ComboGadget final : public PressedGadget {
     if (!choices_.empty()) chosen_ = choices_.front().first;
   }
   // It keeps a choice that isn't among its own, and then shows none.
-  Value Get() const override { return chosen_; }
-  void Set(const Value& value) override { chosen_ = AsInt(value); }
+  Value Get() const override { return chosen_ ? Value(*chosen_) : Value(); }
+  void Set(const Value& value) override {
+    chosen_ = std::holds_alternative<std::monostate>(value) ? std::nullopt : std::optional(AsInt(value));
+  }
   void SetChoices(Choices choices) override {
     choices_ = std::move(choices);
     if (GetWindow()) GetWindow()->LayoutChanged();
@@ -219,7 +268,7 @@ class ComboGadget final : public PressedGadget {
     const Rectangle label = Frame().Inside(ScaledPixels(kFieldInset), 0, ScaledPixels(kArrowRoom), 0);
     if (!typed_.empty()) {
       DrawLabel(canvas, label, typed_ + "\u2026", colours.accent);
-    } else if (const std::string* text = TextOf(chosen_)) {
+    } else if (const std::string* text = chosen_ ? TextOf(*chosen_) : nullptr) {
       DrawLabel(canvas, label, *text, ink);
     }
     const int x = Frame().Right() - ScaledPixels(kArrowRoom) / 2, y = Frame().y + Frame().height / 2;
@@ -230,7 +279,7 @@ class ComboGadget final : public PressedGadget {
   }
 
   Choices choices_;
-  int32_t chosen_ = 0;
+  std::optional<int32_t> chosen_ = 0;
   std::string typed_;
 };
 
@@ -358,8 +407,12 @@ std::shared_ptr<Gadget> NewSeparator() {
 std::shared_ptr<Gadget> NewButton(int32_t id, std::string text, const Cell& cell) {
   return std::make_shared<ButtonGadget>(id, std::move(text), cell);
 }
-std::shared_ptr<Gadget> NewCheckbox(int32_t id, std::string text, const Cell& cell) {
-  return std::make_shared<CheckboxGadget>(id, std::move(text), cell);
+std::shared_ptr<Gadget> NewCheckbox(int32_t id, std::string text, const Cell& cell,
+                                    const SwitchIcons& icons) {
+  return std::make_shared<CheckboxGadget>(id, std::move(text), cell, icons);
+}
+std::shared_ptr<Gadget> NewColour(int32_t id, const Cell& cell) {
+  return std::make_shared<ColourGadget>(id, cell);
 }
 std::shared_ptr<Gadget> NewCombo(int32_t id, Choices choices, const Cell& cell) {
   return std::make_shared<ComboGadget>(id, std::move(choices), cell);

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "host/ids.h"
 #include "host/interface_colours.h"
+#include "host/registration.h"
 #include "values/utf8.h"
 
 namespace host {
@@ -52,6 +54,27 @@ void DrawBox(Canvas& canvas, const Rectangle& frame, Rgb8 fill, Rgb8 edge) {
   const int line = ScaledPixels(1), radius = ScaledPixels(3);
   FillRounded(canvas, frame, radius, edge);
   FillRounded(canvas, frame.Inside(line, line, line, line), radius - line, fill);
+}
+
+void DrawIcon(Canvas& canvas, const Rectangle& frame, int32_t icon, Rgb8 colour) {
+  if (icon != icon::kLocked && icon != icon::kUnlocked) {
+    if (const auto bitmap = IconOf(icon)) {
+      canvas.DrawBitmap(*bitmap, {frame.x, frame.y}, {frame.width, frame.height});
+    }
+    return;
+  }
+  const auto at = [&](double x, double y) {
+    return Point{frame.x + static_cast<int>(std::lround(x * frame.width)),
+                 frame.y + static_cast<int>(std::lround(y * frame.height))};
+  };
+  // A padlock. The shackle of an open one hangs beside the body.
+  const double left = icon == icon::kLocked ? 0.25 : 0.55, right = left + 0.4;
+  const int line = std::max(frame.width / 7, 1);
+  canvas.SetColour(colour);
+  canvas.FillRectangle(at(0.1, 0.5), at(0.8, 0.95));
+  canvas.Line(at(left, 0.5), at(left, 0.2), line);
+  canvas.Line(at(left, 0.15), at(right, 0.15), line);
+  canvas.Line(at(right, 0.2), at(right, icon == icon::kLocked ? 0.5 : 0.35), line);
 }
 
 void DrawLabel(Canvas& canvas, const Rectangle& frame, std::string_view text, Rgb8 colour, bool centred) {

@@ -27,6 +27,8 @@ inline constexpr int kFieldInset = 6;
 void FillRounded(Canvas& canvas, const Rectangle& box, int radius, Rgb8 colour);
 // A rounded box with an edge.
 void DrawBox(Canvas& canvas, const Rectangle& frame, Rgb8 fill, Rgb8 edge);
+// One of the host's own (icon::*) in that colour, or a registered one.
+void DrawIcon(Canvas& canvas, const Rectangle& frame, int32_t icon, Rgb8 colour);
 // One line, in the middle of the frame's height. A text that is too long ends in dots.
 void DrawLabel(Canvas& canvas, const Rectangle& frame, std::string_view text, Rgb8 colour,
                bool centred = false);

@@ -150,6 +150,44 @@ class EditGadget final : public FieldGadget {
   }
 };
 
+// Keeps a text until the user enters another one, with Enter or by leaving the field.
+class EntryGadget final : public FieldGadget {
+ public:
+  using FieldGadget::FieldGadget;
+  Value Get() const override { return entered_; }
+  void Set(const Value& value) override {
+    entered_ = AsText(value);
+    line_.SetText(entered_);
+  }
+  bool Change(const Value& value) override {
+    line_.SetText(AsText(value));
+    EnterTyped();
+    return true;
+  }
+  void FocusCame() override { line_.Mark(); }
+  void FocusLeft() override {
+    FieldGadget::FocusLeft();
+    EnterTyped();
+  }
+  bool Input(const InputEvent& event) override {
+    if (event.kind == InputEvent::kButton) return event.IsPress();
+    if (event.kind != InputEvent::kKey) return false;
+    if (event.key != key::kReturn) return line_.Input(event);
+    line_.Mark();
+    EnterTyped();
+    return true;
+  }
+
+ private:
+  void EnterTyped() {
+    if (line_.Text() == entered_) return;
+    entered_ = line_.Text();
+    SendCommand();
+  }
+
+  std::string entered_;
+};
+
 std::string NumberText(double number, int decimals) {
   std::array<char, 400> text;
   const auto end = std::to_chars(text.data(), text.data() + text.size(), number, std::chars_format::fixed,
@@ -217,14 +255,14 @@ class NumberGadget final : public FieldGadget {
   }
 
  private:
+  bool HasValue() const { return !std::holds_alternative<std::monostate>(value_); }
   void Show() {
-    shown_ =
-        std::holds_alternative<std::monostate>(value_) ? "" : NumberText(AsReal(value_), range_.decimals);
+    shown_ = HasValue() ? NumberText(AsReal(value_), range_.decimals) : "";
     line_.SetText(shown_);
   }
   void EnterNumber(double number) {
     const Value entered = NumberFromUser(number, range_);
-    const bool is_new = AsReal(entered) != AsReal(value_);
+    const bool is_new = !HasValue() || AsReal(entered) != AsReal(value_);
     if (is_new) value_ = entered;
     Show();
     if (is_new) SendCommand();
@@ -253,6 +291,9 @@ Value NumberFromUser(double number, const NumberRange& range) {
 
 std::shared_ptr<Gadget> NewEdit(int32_t id, const Cell& cell) {
   return std::make_shared<EditGadget>(id, cell);
+}
+std::shared_ptr<Gadget> NewEntry(int32_t id, const Cell& cell) {
+  return std::make_shared<EntryGadget>(id, cell);
 }
 std::shared_ptr<Gadget> NewNumber(int32_t id, const NumberRange& range, const Cell& cell) {
   return std::make_shared<NumberGadget>(id, range, cell);

@@ -8,7 +8,7 @@
 #include "projector/slides/projector_materials.h"
 #include "projector/slides/slide_update.h"
 #include "projector/state/projector_update.h"
-#include "rules/model/custom_limits.h"
+#include "rules/model/parameter_ranges.h"
 #include "rules/model/custom_parameters.h"
 
 namespace halvo {
@@ -82,7 +82,7 @@ void LoadCustomPreset(ProjectorState& state, host::Object& projector) {
   }
   ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
     ApplyCustomPreset(p, preset);
-    HoldCustomFieldsInRange(p);
+    HoldParametersInRange(p);
   });
   if (document) document->EndUndo();
   ScheduleViewUpdate(state, projector);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/lens/lens_menu.h"
+#include "host/ids.h"
 #include "projector/page/card_settings.h"
 #include "projectordatabase/catalogue/queries.h"
 #include "rules/model/accessory_list.h"
@@ -203,6 +204,12 @@ void AttributePage::FillChoices() {
   SetChoices(param::kAccessoryChoice, Accessories(false));
 }
 
+void ShowAsPadlock(host::DescriptionElement* element) {
+  if (!element) return;
+  element->settings.Set(host::element::kIconOn, host::icon::kLocked);
+  element->settings.Set(host::element::kIconOff, host::icon::kUnlocked);
+}
+
 }  // namespace
 
 void AdjustAttributePage(ModelCache& cache, const host::Object& projector, host::Description& page) {
@@ -210,6 +217,7 @@ void AdjustAttributePage(ModelCache& cache, const host::Object& projector, host:
   Rename(page, param::kDisplayCaption,
          std::to_string(drawn.count) + " of " + std::to_string(drawn.total) + " drawn");
   Rename(page, param::kShowAllButton, drawn.count > 0 ? "Hide all" : "Show all");
+  ShowAsPadlock(page.Find(param::kLensLock));
   AttributePage adjusted(cache, projector.Data(), page);
   adjusted.HideElements();
   adjusted.FillChoices();

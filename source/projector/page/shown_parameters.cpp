@@ -4,7 +4,7 @@
 
 #include "engine/geometry/clamped.h"
 #include "projector/state/projector_update.h"
-#include "rules/model/custom_limits.h"
+#include "rules/model/parameter_ranges.h"
 #include "rules/model/shown_shift.h"
 
 namespace halvo {
@@ -34,7 +34,7 @@ bool GetShownParameter(const host::Container& projector, std::int32_t id, host::
 
 bool SetShownParameter(ModelCache& cache, host::Container& projector, std::int32_t id,
                        const host::Value& value) {
-  if (const auto range = RangeOfCustomField(id)) {
+  if (const auto range = RangeOfParameter(id)) {
     const double held = Clamped(host::AsReal(value), range->lowest, range->highest);
     const bool is_whole = std::holds_alternative<std::int32_t>(value);
     projector.Set(id, is_whole ? host::Value(WholePart(held)) : host::Value(held));

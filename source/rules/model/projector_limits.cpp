@@ -6,6 +6,7 @@
 #include "engine/lens/optics_edits.h"
 #include "rules/meshes/lens_placement.h"
 #include "rules/model/custom_parameters.h"
+#include "rules/model/parameter_ranges.h"
 #include "rules/projector/projector_edits.h"
 
 namespace halvo {
@@ -61,9 +62,9 @@ void MigrateLegacyShift(ProjectorParameters& p) {
 }
 
 void LimitStackCounts(ProjectorParameters& p) {
-  constexpr std::int32_t kMost = 64;
-  p.stack_units = std::min(p.stack_units, kMost);
-  p.stack_units_cross = std::min(p.stack_units_cross, kMost);
+  const auto most = static_cast<std::int32_t>(RangeOfParameter(param::kStackUnits)->highest);
+  p.stack_units = std::min(p.stack_units, most);
+  p.stack_units_cross = std::min(p.stack_units_cross, most);
 }
 
 void EnforceProjectorLimits(ProjectorParameters& p, const ProjectorSources& sources) {

@@ -1,5 +1,6 @@
 #include "rules/model/shown_shift.h"
 
+#include "engine/geometry/clamped.h"
 #include "engine/lens/shift_units.h"
 #include "engine/stack/shift_rules.h"
 #include "rules/model/projector_limits.h"
@@ -21,6 +22,9 @@ double ShownShift(const ProjectorParameters& p, bool horizontal) {
 
 void EditShownShift(ProjectorParameters& p, const ProjectorSpec* spec, bool horizontal, double shown) {
   MigrateLegacyShift(p);
+  // From much farther away, the search for the nearest reachable shift would end at none.
+  constexpr double kFarthest = 10;
+  shown = Clamped(shown, -kFarthest, kFarthest);
   const double factor = ShownShiftFactor(p, horizontal);
   double wanted = factor > 1e-9 ? shown / factor : shown;
   if (IsCustom(p)) wanted = ClampShiftAxis(CustomShiftTravelRaw(p), horizontal, wanted);

@@ -6,7 +6,7 @@
 
 #include "engine/lens/accessory_choice.h"
 #include "engine/lens/custom_shift.h"
-#include "rules/model/custom_limits.h"
+#include "rules/model/parameter_ranges.h"
 #include "windows/configuration/visibility_keys.h"
 
 namespace halvo {
@@ -130,7 +130,7 @@ host::NumberRange RangeOfField(int32_t gadget) {
   for (const ConfigField& field : CustomFieldTable()) {
     if (field.gadget != gadget) continue;
     range.decimals = std::holds_alternative<int32_t>(field.fallback) ? 0 : 3;
-    if (const auto limits = RangeOfCustomField(field.parameter)) {
+    if (const auto limits = RangeOfParameter(field.parameter)) {
       range.lowest = limits->lowest;
       range.highest = limits->highest;
     }

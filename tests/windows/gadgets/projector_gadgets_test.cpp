@@ -133,6 +133,42 @@ TEST_F(ProjectorGadgetsTest, TheScaleSetsTheThrowRatio) {
   EXPECT_FALSE(host::Press(Gadget(param::kThrowScale), kGadgetArea, {100, 40})) << "the width is given";
 }
 
+TEST_F(ProjectorGadgetsTest, FieldsWithoutEffectAreGreyedOut) {
+  struct {
+    param::Id field, switched_by;
+    host::Value off, on;
+  } const cases[] = {
+      {param::kStackUnits, param::kStacking, false, true},
+      {param::kShowStackUnits, param::kStacking, false, true},
+      {param::kShowBankingRing, param::kFreeFromTarget, true, false},
+      {param::kThrowRatio, param::kOpticsMode, 1, 2},
+      {param::kSlideFile, param::kSlideOn, false, true},
+      {42102, param::kSlideOn, false, true},
+      {42102, param::kSlideFile, host::FileName{"a.png"}, host::FileName{}},
+  };
+  for (const auto& c : cases) {
+    projector.Edit(c.switched_by, c.off), Settle();
+    EXPECT_FALSE(host::Press(*page, c.field)) << c.field;
+    projector.Edit(c.switched_by, c.on), Settle();
+    EXPECT_TRUE(host::Press(*page, c.field)) << c.field;
+  }
+}
+
+TEST_F(ProjectorGadgetsTest, NumbersStopAtTheirEnds) {
+  projector.Edit(param::kStacking, true), Settle();
+  host::Change(*page, param::kStackUnits, int32_t{-5}), Settle();
+  EXPECT_EQ(host::AsInt(page->Get(param::kStackUnits)), 1);
+
+  const auto shift_for = [&](double percent) {
+    host::Change(*page, param::kShownShiftH, percent), Settle();
+    return projector.Real(param::kShiftH);
+  };
+  const double most = shift_for(60);
+  EXPECT_GT(most, 0.01);
+  shift_for(0);
+  EXPECT_NEAR(shift_for(1e9), most, 1e-4);
+}
+
 TEST_F(ProjectorGadgetsTest, TheSheetFollowsModelAndSelection) {
   const auto height = [&] { return Gadget(param::kInfoSheet).PreferredSize().height; };
   EXPECT_GT(height(), 400);

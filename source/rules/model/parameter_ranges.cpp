@@ -1,4 +1,4 @@
-#include "rules/model/custom_limits.h"
+#include "rules/model/parameter_ranges.h"
 
 #include <type_traits>
 
@@ -7,8 +7,8 @@
 
 namespace halvo {
 
-std::optional<FieldRange> RangeOfCustomField(param::Id id) {
-  constexpr FieldRange kSize{1, 1000}, kLength{0, 1000}, kShift{0, 1000}, kThrowRatio{0.01, 100};
+std::optional<ParameterRange> RangeOfParameter(param::Id id) {
+  constexpr ParameterRange kSize{1, 1000}, kLength{0, 1000}, kShift{0, 1000}, kThrowRatio{0.01, 100};
   switch (id) {
     case param::kBodyWidth:
     case param::kBodyHeight:
@@ -19,16 +19,16 @@ std::optional<FieldRange> RangeOfCustomField(param::Id id) {
       return kSize;
     case param::kLensDiameter:
     case param::kFrameTube:
-      return FieldRange{0.1, 1000};
+      return ParameterRange{0.1, 1000};
     case param::kLensL1:
     case param::kLensL2:
     case param::kLensL3:
       return kLength;
     case param::kMatrixH:
     case param::kMatrixV:
-      return FieldRange{1, kMostPresetPixels};
+      return ParameterRange{1, kMostPresetPixels};
     case param::kLumens:
-      return FieldRange{0, 1000000};
+      return ParameterRange{0, 1000000};
     case param::kThrowRatioMin:
     case param::kThrowRatioMax:
       return kThrowRatio;
@@ -37,16 +37,22 @@ std::optional<FieldRange> RangeOfCustomField(param::Id id) {
     case param::kShiftLeft:
     case param::kShiftRight:
       return kShift;  // large ones are percentages
+    case param::kStackUnits:
+    case param::kStackUnitsCross:
+      return ParameterRange{1, 64};  // more would keep the host busy for minutes
+    case param::kStackPitch:
+    case param::kStackGap:
+      return ParameterRange{0, 10000};
     default:
       return std::nullopt;
   }
 }
 
-void HoldCustomFieldsInRange(ProjectorParameters& p) {
+void HoldParametersInRange(ProjectorParameters& p) {
   ForEachParameter(p, [](param::Id id, auto& field) {
     using Field = std::remove_reference_t<decltype(field)>;
     if constexpr (std::is_same_v<Field, double> || std::is_same_v<Field, std::int32_t>) {
-      if (const auto range = RangeOfCustomField(id)) {
+      if (const auto range = RangeOfParameter(id)) {
         field = static_cast<Field>(Clamped(field, range->lowest, range->highest));
       }
     }
