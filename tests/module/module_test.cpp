@@ -110,6 +110,17 @@ TEST(HalvoHost, SaysWhatAnOptionNeeds) {
               testing::HasSubstr("-lv_report_test has to be followed by FOLDER\n"));
 }
 
+TEST(HalvoHost, TriesTheDatabaseOfTheCompanyFirst) {
+  const test::TemporaryFolder folder;
+  test::WriteFile(folder / "halvo.json", R"({"database": "own.db"})");
+  test::WriteFile(folder / "own.db", "damaged");
+  setenv("HALVO_CONFIG", (folder / "halvo.json").c_str(), 1);
+  EXPECT_EQ(RunProgram("", folder / "said"), 0);
+  unsetenv("HALVO_CONFIG");
+  EXPECT_THAT(test::ReadText(folder / "said"),
+              testing::HasSubstr((folder / "own.db").string() + " cannot be read; in its place: "));
+}
+
 TEST(HalvoHost, ReplaysCalculationsOnRequest) {
   const test::TemporaryFolder folder;
   const std::string out = folder / "replayed.json";

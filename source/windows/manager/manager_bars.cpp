@@ -82,7 +82,7 @@ void ManagerToolbarArea::DrawPane(host::Canvas& canvas) {
     if (box.Right() > Width() - ScalePx(6)) break;
     const bool hovered = enabled_ && hovered_ == static_cast<int>(i);
     FillRoundedBox(canvas, box, radius, hovered ? colours.haze : colours.base);
-    OutlineRoundedBox(canvas, box, radius, hovered ? colours.ink_soft : colours.ink_muted);
+    OutlineRoundedBox(canvas, box, radius, hovered ? colours.ink_soft : colours.outline);
     DrawTextFrom(canvas, font, x + padding, Height() / 2, button.label,
                  hovered    ? colours.ink_strong
                  : enabled_ ? colours.ink_body

@@ -88,8 +88,6 @@ ListColours LoadListColours() {
   if (dark) ink = Blend(ink, 1, {0.5, 0.5, 0.5}, 1);
 
   const auto towards_ink = [&](double part) { return ToRgb8(Blend(base, 1 - part, ink, part)); };
-  // On light ground the same part of the ink stands out less.
-  const host::Rgb8 ink_muted = towards_ink(dark ? 0.42 : 0.6);
   const auto towards_accent = [&](double part) {
     return ToRgb8(Blend(base, 1 - part, {0.184, 0.498, 0.847}, part));
   };
@@ -101,22 +99,26 @@ ListColours LoadListColours() {
       .faint = towards_ink(0.05),
       .haze = towards_ink(0.11),
       .rule = towards_ink(0.13),
-      .outline = dark ? towards_ink(0.13) : ink_muted,
+      .outline = towards_ink(0.3),
       .ink_strong = towards_ink(0.96),
       .ink_body = towards_ink(0.88),
       .ink_soft = towards_ink(0.75),
-      .ink_muted = ink_muted,
+      .ink_muted = towards_ink(0.42),
       .select_wash = towards_accent(0.2),
       .accent_wash = towards_accent(0.1),
+      .accent_ink = dark ? pane_colour::kAccentPale : pane_colour::kAccentDeep,
       .accent = pane_colour::kSelectionBar,
       .green = {127, 191, 106},
       .solo = {177, 63, 200},
+      .warning = {208, 90, 90},
       .dark = dark,
   };
-  for (host::Rgb8* mark : {&colours.ink_muted, &colours.accent, &colours.green, &colours.solo}) {
+  for (host::Rgb8* mark :
+       {&colours.ink_muted, &colours.accent, &colours.green, &colours.solo, &colours.warning}) {
     *mark =
         Readable(*mark, colours.ink, {colours.base, colours.header_band, colours.haze, colours.select_wash});
   }
+  colours.outline = Readable(colours.outline, colours.ink, {colours.base, colours.band});
   return colours;
 }
 

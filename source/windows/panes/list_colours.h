@@ -22,13 +22,15 @@ struct ListColours {
   host::Rgb8 ink_strong;
   host::Rgb8 ink_body;
   host::Rgb8 ink_soft;
-  host::Rgb8 ink_muted;    // what matters least, outlines of buttons, and the thumb of a scroll bar
+  host::Rgb8 ink_muted;    // what matters least, and the thumb of a scroll bar
   host::Rgb8 select_wash;  // background of the selected row
   host::Rgb8 accent_wash;
+  host::Rgb8 accent_ink;  // text on either
   // Marks; each can be read on all of these grounds.
   host::Rgb8 accent;
   host::Rgb8 green;
   host::Rgb8 solo;
+  host::Rgb8 warning;
   bool dark = true;
 };
 

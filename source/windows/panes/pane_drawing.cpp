@@ -129,12 +129,6 @@ void StrokeRoundedBox(host::Canvas& canvas, int parts, int radius, host::Rgb8 co
   StrokeBox(canvas, box, parts, radius, colour);
 }
 
-int DrawTextRight(host::Canvas& canvas, host::Point place, std::string_view text, host::Rgb8 colour) {
-  const int left = place.x - host::TextWidth(text, canvas.GetFont());
-  canvas.DrawText({left, place.y}, text, colour);
-  return left;
-}
-
 int DrawTextAt(host::Canvas& canvas, const host::Font& font, host::Point top_left, std::string_view text,
                host::Rgb8 colour, int room) {
   canvas.SetFont(font);
@@ -161,18 +155,20 @@ int DrawTextAround(host::Canvas& canvas, const host::Font& font, int centre_x, i
 }
 
 Box DrawTextPill(host::Canvas& canvas, int x, int centre_y, std::string_view text, const TextPill& pill) {
+  const host::Font font = host::FontId::kBody;
   const int padding = ScalePx(pill.padding);
-  const int height = host::FontHeight(canvas.GetFont()) + 2 * ScalePx(4);
-  const int width = host::TextWidth(text, canvas.GetFont()) + 2 * padding + ScalePx(pill.extra);
+  const int height = host::FontHeight(font) + 2 * ScalePx(4);
+  const int width = host::TextWidth(text, font) + 2 * padding + ScalePx(pill.extra);
   const Box box{x, centre_y - height / 2, width, height};
   const int radius = std::min(height / 3, ScalePx(4));
   FillRoundedBox(canvas, box, radius, pill.fill);
   OutlineRoundedBox(canvas, box, radius, pill.outline);
-  canvas.DrawText({x + padding, box.y + ScalePx(4)}, text, pill.text);
+  DrawTextAt(canvas, font, {x + padding, box.y + ScalePx(4)}, text, pill.text);
   return box;
 }
 
-std::string ElideListText(std::string_view text, int width, const host::Font& font) {
+std::string ElideToWidth(std::string_view text, int width, const host::Font& font) {
+  if (width < 1) return "";
   if (host::TextWidth(text, font) <= width) return std::string(text);
   const auto cut = [&](size_t bytes) { return std::string(text.substr(0, bytes)) + "..."; };
 
@@ -184,10 +180,6 @@ std::string ElideListText(std::string_view text, int width, const host::Font& fo
   const auto too_wide = std::partition_point(
       cuts.begin(), cuts.end(), [&](size_t bytes) { return host::TextWidth(cut(bytes), font) <= width; });
   return cut(too_wide == cuts.begin() ? 0 : *std::prev(too_wide));
-}
-
-std::string ElideToWidth(std::string_view text, int width, const host::Font& font) {
-  return width < 1 ? "" : ElideListText(text, width, font);
 }
 
 std::string UpperAscii(std::string_view text) {

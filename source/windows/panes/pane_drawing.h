@@ -45,18 +45,7 @@ enum BoxPart : int {
 // Along the border of the whole canvas.
 void StrokeRoundedBox(host::Canvas& canvas, int parts, int radius, host::Rgb8 colour);
 
-// Where a line of text begins that stands in the middle.
-inline int CentredText(int height, const host::Font& font) {
-  return (height - host::FontHeight(font)) / 2;
-}
-inline int CentredText(const Box& box, const host::Font& font) {
-  return box.y + CentredText(box.height, font);
-}
-
-// Texts are in the canvas's font. This one ends at x; gives back where it begins.
-int DrawTextRight(host::Canvas& canvas, host::Point place, std::string_view text, host::Rgb8 colour);
-
-// One line of text in its font, which stays the canvas's. What has no room is cut and ends in "...". Three of
+// One line of text. What has no room is cut and ends in "...". Three of
 // them are centred on a height. Gives back where the text ends; the one that runs up to x, where it begins.
 inline constexpr int kAnyWidth = std::numeric_limits<int>::max();
 int DrawTextAt(host::Canvas& canvas, const host::Font& font, host::Point top_left, std::string_view text,
@@ -76,10 +65,8 @@ struct TextPill {
 // Centred on y. Gives back the box that it fills.
 Box DrawTextPill(host::Canvas& canvas, int x, int centre_y, std::string_view text, const TextPill& pill);
 
-// The longest beginning that fits, followed by "..." unless it is all. "..." alone when nothing fits. A
-// number is never cut, as another one would be left of it.
-std::string ElideListText(std::string_view text, int width, const host::Font& font);
-// The same, but nothing at all without any room.
+// The longest beginning that fits, followed by "..." unless it is all. "..." alone when nothing fits, and
+// nothing at all without any room. A number is never cut, as another one would be left of it.
 std::string ElideToWidth(std::string_view text, int width, const host::Font& font);
 
 // Leaves letters beyond ASCII as they are.

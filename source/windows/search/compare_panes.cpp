@@ -9,9 +9,6 @@ namespace {
 
 using host::FontId;
 
-constexpr host::Rgb8 kBestGreen{127, 191, 106};
-constexpr host::Rgb8 kBestGreenOnLight{58, 122, 38};
-
 int LabelWidth() {
   return ScalePx(132);
 }
@@ -41,10 +38,9 @@ void CompareHeaderPane::DrawPane(host::Canvas& canvas) {
                    pane_colour::kAccent);
   const int centre_y = Height() / 2;
   const int end = DrawTextFrom(canvas, FontId::kCaption, ScalePx(11), centre_y, "COMPARE", colours.ink_body);
-  canvas.SetFont(FontId::kBody);
   const TextPill pill = differences_only_
-                            ? TextPill{colours.select_wash, pane_colour::kAccent, AccentInk(colours)}
-                            : TextPill{colours.band, colours.rule, colours.ink_soft};
+                            ? TextPill{colours.select_wash, pane_colour::kAccent, colours.accent_ink}
+                            : TextPill{colours.band, colours.outline, colours.ink_soft};
   AddZone({DrawTextPill(canvas, end + ScalePx(12), centre_y, "Differences only", pill),
            search_action::kToggleDifferences});
 }
@@ -59,10 +55,9 @@ void CompareTablePane::DrawPane(host::Canvas& canvas) {
   FillBox(canvas, {0, 0, Width(), Height()}, colours.base);
   if (table_.models.empty()) {
     SetContent({});
-    canvas.SetFont(FontId::kBody);
-    canvas.DrawText({ScalePx(14), ScalePx(12)}, "Nothing pinned.", colours.ink_body);
-    canvas.DrawText({ScalePx(14), host::FontHeight(FontId::kBody) + ScalePx(16)},
-                    "Click the dot at the left of a row in the Results tab.", colours.ink_soft);
+    DrawTextAt(canvas, FontId::kBody, {ScalePx(14), ScalePx(12)}, "Nothing pinned.", colours.ink_body);
+    DrawTextAt(canvas, FontId::kBody, {ScalePx(14), host::FontHeight(FontId::kBody) + ScalePx(16)},
+               "Click the dot at the left of a row in the Results tab.", colours.ink_soft);
     return;
   }
 
@@ -122,11 +117,9 @@ void CompareTablePane::DrawLabels(host::Canvas& canvas, int header_height) {
     FillBox(canvas, {width - 1, box.y, 1, box.height}, colours.rule);
     const int caption = host::FontHeight(FontId::kCaption);
     const int centre_y = row.is_throw_row ? box.y + ScalePx(8) + caption / 2 : box.y + box.height / 2;
-    DrawTextFrom(canvas, FontId::kCaption, x, centre_y,
-                 ElideListText(UpperAscii(row.label), width - ScalePx(24), FontId::kCaption),
-                 colours.ink_soft);
-    canvas.SetFont(FontId::kBody);
-    canvas.DrawText({x, box.y + caption + ScalePx(11)}, row.sub_text, colours.ink_muted);
+    DrawTextFrom(canvas, FontId::kCaption, x, centre_y, UpperAscii(row.label), colours.ink_soft,
+                 width - ScalePx(24));
+    DrawTextAt(canvas, FontId::kBody, {x, box.y + caption + ScalePx(11)}, row.sub_text, colours.ink_muted);
   }
 }
 
@@ -138,16 +131,14 @@ void CompareTablePane::DrawModel(host::Canvas& canvas, const CompareModelHeader&
   AddZone({box, search_action::kSelectProjector, model.id});
 
   const int centre_y = box.height / 2, cross_x = box.Right() - ScalePx(16);
-  const int name_end =
-      DrawTextFrom(canvas, FontId::kEmphasis, box.x + ScalePx(14), centre_y,
-                   ElideListText(model.name, box.width - ScalePx(60), FontId::kEmphasis), colours.ink_strong);
+  const int name_end = DrawTextFrom(canvas, FontId::kEmphasis, box.x + ScalePx(14), centre_y, model.name,
+                                    colours.ink_strong, box.width - ScalePx(60));
   const int brand_x = name_end + ScalePx(8);
   const std::string brand = UpperAscii(model.brand);
   const int brand_room = cross_x - ScalePx(12) - brand_x;
   // A stump of a brand says nothing.
   if (brand_room >= std::min(ScalePx(30), host::TextWidth(brand, FontId::kCaption))) {
-    DrawTextFrom(canvas, FontId::kCaption, brand_x, centre_y,
-                 ElideToWidth(brand, brand_room, FontId::kCaption), colours.ink_soft);
+    DrawTextFrom(canvas, FontId::kCaption, brand_x, centre_y, brand, colours.ink_soft, brand_room);
   }
   DrawCross(canvas, {cross_x, centre_y}, ScalePx(4), colours.ink_soft);
   AddZone({{cross_x - ScalePx(12), 0, ScalePx(24), box.height}, search_action::kUnpin, model.id});
@@ -160,8 +151,7 @@ void CompareTablePane::DrawCompareCell(host::Canvas& canvas, const CompareCell& 
   if (cell.has_bar) {
     DrawThrowBar(canvas, {x, box.y + ScalePx(10), room, ScalePx(6)},
                  {cell.scale_min, cell.scale_max, cell.low, cell.high}, colours);
-    canvas.SetFont(FontId::kCaption);
-    canvas.DrawText({x, box.y + ScalePx(22)}, cell.bar_text, colours.ink_soft);
+    DrawTextAt(canvas, FontId::kCaption, {x, box.y + ScalePx(22)}, cell.bar_text, colours.ink_soft);
     return;
   }
   if (cell.not_communicated) {
@@ -169,13 +159,11 @@ void CompareTablePane::DrawCompareCell(host::Canvas& canvas, const CompareCell& 
     return;
   }
   if (cell.best) {
-    const int left = DrawTextUpTo(canvas, FontId::kCaption, x + room, centre_y, "BEST",
-                                  colours.dark ? kBestGreen : kBestGreenOnLight);
+    const int left = DrawTextUpTo(canvas, FontId::kCaption, x + room, centre_y, "BEST", colours.green);
     room = left - ScalePx(10) - x;
   }
   if (!cell.unit.empty()) room -= host::TextWidth(cell.unit, FontId::kBody) + ScalePx(4);
-  const int end = DrawTextFrom(canvas, FontId::kEmphasis, x, centre_y,
-                               ElideListText(cell.value, room, FontId::kEmphasis), colours.ink_strong);
+  const int end = DrawTextFrom(canvas, FontId::kEmphasis, x, centre_y, cell.value, colours.ink_strong, room);
   DrawTextFrom(canvas, FontId::kBody, end + ScalePx(4), centre_y, cell.unit, colours.ink_soft);
 }
 

@@ -89,10 +89,9 @@ void SpecDetailPane::DrawPane(host::Canvas& canvas) {
   const int row_height = DetailRowHeight();
   SetContent({0, row_height * static_cast<int>(rows_.size())}, 0, ScalePx(5));
   if (rows_.empty()) {
-    canvas.SetFont(FontId::kBody);
-    canvas.DrawText({ScalePx(10), ScalePx(8)}, "Select a projector.", colours.ink_body);
-    canvas.DrawText({ScalePx(10), host::FontHeight(FontId::kBody) + ScalePx(12)},
-                    "Double click one to add it.", colours.ink_soft);
+    DrawTextAt(canvas, FontId::kBody, {ScalePx(10), ScalePx(8)}, "Select a projector.", colours.ink_body);
+    DrawTextAt(canvas, FontId::kBody, {ScalePx(10), host::FontHeight(FontId::kBody) + ScalePx(12)},
+               "Double click one to add it.", colours.ink_soft);
     return;
   }
   const auto [first, end] = RowsInSight(row_height, static_cast<int>(rows_.size()));
@@ -105,21 +104,16 @@ void SpecDetailPane::DrawPane(host::Canvas& canvas) {
 void SpecDetailPane::DrawRow(host::Canvas& canvas, const SpecDetailRow& row, int top, int width) const {
   const ListColours& colours = Colours();
   const int x = ScalePx(10), room = width - 2 * x;
-  canvas.SetFont(FontId::kCaption);
-  canvas.DrawText({x, top + ScalePx(4)}, ElideListText(UpperAscii(row.label), room, FontId::kCaption),
-                  colours.ink_soft);
+  DrawTextAt(canvas, FontId::kCaption, {x, top + ScalePx(4)}, UpperAscii(row.label), colours.ink_soft, room);
 
   const int value_y = top + host::FontHeight(FontId::kCaption) + ScalePx(6);
   if (row.NotCommunicated()) {
-    canvas.SetFont(FontId::kBody);
-    canvas.DrawText({x, value_y}, "N.C", colours.ink_muted);
+    DrawTextAt(canvas, FontId::kBody, {x, value_y}, "N.C", colours.ink_muted);
   } else {
     const int unit_room = row.unit.empty() ? 0 : host::TextWidth(row.unit, FontId::kBody) + ScalePx(4);
-    canvas.SetFont(FontId::kEmphasis);
-    const int value_end = canvas.DrawText(
-        {x, value_y}, ElideListText(row.value, room - unit_room, FontId::kEmphasis), colours.ink_strong);
-    canvas.SetFont(FontId::kBody);
-    canvas.DrawText({value_end + ScalePx(4), value_y}, row.unit, colours.ink_soft);
+    const int value_end =
+        DrawTextAt(canvas, FontId::kEmphasis, {x, value_y}, row.value, colours.ink_strong, room - unit_room);
+    DrawTextAt(canvas, FontId::kBody, {value_end + ScalePx(4), value_y}, row.unit, colours.ink_soft);
   }
   FillBox(canvas, {0, top + DetailRowHeight() - 1, width, 1}, colours.rule);
 }
@@ -186,9 +180,8 @@ void LensListPane::DrawPane(host::Canvas& canvas) {
   const bool empty = count == 0;
   const char* hint =
       empty ? "No compatible lens recorded." : "Double click a lens to add the projector with it.";
-  DrawTextFrom(canvas, FontId::kBody, ScalePx(14), hint_y,
-               ElideListText(hint, width - 2 * ScalePx(14), FontId::kBody),
-               empty ? colours.ink_body : colours.ink_soft);
+  DrawTextFrom(canvas, FontId::kBody, ScalePx(14), hint_y, hint, empty ? colours.ink_body : colours.ink_soft,
+               width - 2 * ScalePx(14));
   DrawHeader(canvas, width, row_height);
 }
 
@@ -210,7 +203,6 @@ void LensListPane::DrawHeader(host::Canvas& canvas, int width, int row_height) {
   const auto draw = [&](int x, const std::string& text) {
     return DrawTextFrom(canvas, FontId::kCaption, x, centre_y, text, colours.ink_body);
   };
-  const auto width_of = [](std::string_view text) { return host::TextWidth(text, FontId::kCaption); };
   draw(margin, "MODEL");
   const auto ratio_text = [](double ratio) {
     return FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio);
@@ -219,11 +211,14 @@ void LensListPane::DrawHeader(host::Canvas& canvas, int width, int row_height) {
   const int scale_end = DrawTextUpTo(canvas, FontId::kCaption, bar_x_ + bar_width_, centre_y,
                                      ratio_text(content_.scale_max), colours.ink_body);
   const std::string title = "THROW RATIO";
-  if (scale_end - scale_start - width_of(title) > ScalePx(16)) {
-    draw(bar_x_ + (bar_width_ - width_of(title)) / 2, title);
+  if (scale_end - scale_start - host::TextWidth(title, FontId::kCaption) > ScalePx(16)) {
+    DrawTextAround(canvas, FontId::kCaption, bar_x_ + bar_width_ / 2, centre_y, title, colours.ink_body);
   }
   DrawTextUpTo(canvas, FontId::kCaption, range_right_, centre_y, "RANGE", colours.ink_body);
-  if (loss_width_ > 0) draw(loss_x_ + (loss_width_ - width_of(kLossTitle)) / 2, kLossTitle);
+  if (loss_width_ > 0) {
+    DrawTextAround(canvas, FontId::kCaption, loss_x_ + loss_width_ / 2, centre_y, kLossTitle,
+                   colours.ink_body);
+  }
 }
 
 void LensListPane::DrawLensRow(host::Canvas& canvas, const SearchLensRow& row, int index, const Box& box) {
@@ -234,8 +229,8 @@ void LensListPane::DrawLensRow(host::Canvas& canvas, const SearchLensRow& row, i
 
   const int centre_y = box.y + box.height / 2;
   const FontId font = row.is_selected ? FontId::kEmphasis : FontId::kBody;
-  DrawTextFrom(canvas, font, ScalePx(14), centre_y, ElideListText(row.name, bar_x_ - ScalePx(30), font),
-               row.is_selected ? colours.ink_strong : colours.ink_body);
+  DrawTextFrom(canvas, font, ScalePx(14), centre_y, row.name,
+               row.is_selected ? colours.ink_strong : colours.ink_body, bar_x_ - ScalePx(30));
   DrawTextUpTo(canvas, FontId::kBody, range_right_, centre_y, row.throw_text, colours.ink_soft);
   if (loss_width_ > 0) DrawLensLoss(canvas, row, centre_y);
 
@@ -252,8 +247,8 @@ void LensListPane::DrawLensRow(host::Canvas& canvas, const SearchLensRow& row, i
 // At its widest and at its longest; once where both are the same.
 void LensListPane::DrawLensLoss(host::Canvas& canvas, const SearchLensRow& row, int centre_y) const {
   const auto draw_in = [&](int x, int width, const std::string& text) {
-    DrawTextFrom(canvas, FontId::kBody, x + (width - host::TextWidth(text, FontId::kBody)) / 2, centre_y,
-                 text, text == "-" ? Colours().ink_soft : Colours().ink_body);
+    DrawTextAround(canvas, FontId::kBody, x + width / 2, centre_y, text,
+                   text == "-" ? Colours().ink_soft : Colours().ink_body);
   };
   const std::string wide = LossText(row.loss_wide), tele = LossText(row.loss_tele);
   if (wide == tele) return draw_in(loss_x_, loss_width_, wide);

@@ -139,11 +139,11 @@ void ResultListPane::DrawPane(host::Canvas& canvas) {
 
   const bool has_library = !search_.index->catalogue->Projectors.empty();
   if (search_.list.items.empty() && has_library) {
-    canvas.SetFont(FontId::kBody);
-    canvas.DrawText({LeftMargin(), header_height_ + ScalePx(12)}, "Nothing matches this search.",
-                    colours.ink_body);
-    canvas.DrawText({LeftMargin(), header_height_ + host::FontHeight(FontId::kBody) + ScalePx(16)},
-                    "Take a filter off above, or clear the field.", colours.ink_soft);
+    DrawTextAt(canvas, FontId::kBody, {LeftMargin(), header_height_ + ScalePx(12)},
+               "Nothing matches this search.", colours.ink_body);
+    DrawTextAt(canvas, FontId::kBody,
+               {LeftMargin(), header_height_ + host::FontHeight(FontId::kBody) + ScalePx(16)},
+               "Take a filter off above, or clear the field.", colours.ink_soft);
   }
 }
 
@@ -158,6 +158,18 @@ std::string ResultListPane::SortArrowLabel(std::string_view label, int32_t colum
   return caption + (search_.settings.sort_ascending ? " \u2191" : " \u2193");
 }
 
+// Numbers end where their column does.
+void ResultListPane::DrawCell(host::Canvas& canvas, const host::Font& font, size_t column, int centre_y,
+                              std::string_view text, host::Rgb8 ink) const {
+  const auto [place, width] = columns_[column];
+  const int x = place - ScrollX();
+  if (search_.list.columns[column].numeric) {
+    DrawTextUpTo(canvas, font, x + width, centre_y, text, ink, width);
+  } else {
+    DrawTextFrom(canvas, font, x, centre_y, text, ink, width);
+  }
+}
+
 void ResultListPane::DrawHeader(host::Canvas& canvas) {
   const ListColours& colours = Colours();
   const int centre_y = header_height_ / 2;
@@ -169,13 +181,8 @@ void ResultListPane::DrawHeader(host::Canvas& canvas) {
     const ResultColumn& column = search_.list.columns[i];
     const int x = columns_[i].x - ScrollX(), right = x + columns_[i].width;
     if (x > Width() || right < first_column_x_) continue;
-    const std::string caption =
-        ElideListText(SortArrowLabel(column.label, column.id), columns_[i].width, FontId::kCaption);
-    if (column.numeric) {
-      DrawTextUpTo(canvas, FontId::kCaption, right, centre_y, caption, colours.ink_body);
-    } else {
-      DrawTextFrom(canvas, FontId::kCaption, x, centre_y, caption, colours.ink_body);
-    }
+    DrawCell(canvas, FontId::kCaption, i, centre_y, SortArrowLabel(column.label, column.id),
+             colours.ink_body);
     AddZone({{x, 0, right - x, header_height_}, search_action::kSort, column.id});
     draw_divider(right + ColumnGap() / 2);
   }
@@ -212,8 +219,8 @@ void ResultListPane::DrawGroup(host::Canvas& canvas, const ResultListItem& item,
   const int x = arrow_x + ScalePx(13), gap = ScalePx(8);
   const int room = box.width - x - gap - host::TextWidth(count, font) - gap;
   const std::string label = outermost ? std::string(item.label) : UpperAscii(item.label);
-  const int end = DrawTextFrom(canvas, font, x, centre_y, ElideListText(label, room, font),
-                               outermost ? colours.ink_body : colours.ink_soft);
+  const int end =
+      DrawTextFrom(canvas, font, x, centre_y, label, outermost ? colours.ink_body : colours.ink_soft, room);
   DrawTextFrom(canvas, font, end + gap, centre_y, count, outermost ? colours.ink_soft : colours.ink_muted);
   AddZone({box, search_action::kToggleGroup, item.path_index});
 }
@@ -234,8 +241,8 @@ void ResultListPane::DrawProjector(host::Canvas& canvas, const ResultListItem& i
 
   const FontId font = item.selected ? FontId::kEmphasis : FontId::kBody;
   const int indent = ScalePx(item.indent);
-  DrawTextFrom(canvas, font, name_x_ + indent, centre_y, ElideListText(item.name, name_width_ - indent, font),
-               item.selected ? colours.ink_strong : colours.ink_body);
+  DrawTextFrom(canvas, font, name_x_ + indent, centre_y, item.name,
+               item.selected ? colours.ink_strong : colours.ink_body, name_width_ - indent);
 }
 
 void ResultListPane::DrawCells(host::Canvas& canvas, const ResultListItem& item, const Box& box) const {
@@ -246,15 +253,10 @@ void ResultListPane::DrawCells(host::Canvas& canvas, const ResultListItem& item,
     if (x > usable_width_ || right < first_column_x_) continue;
     const bool numeric = search_.list.columns[i].numeric;
     const bool missing = item.cells[i].empty();
-    const std::string text = missing ? "-" : ElideListText(item.cells[i], columns_[i].width, FontId::kBody);
     const host::Rgb8 ink = missing                    ? colours.ink_muted
                            : numeric && item.selected ? colours.ink_strong
                                                       : colours.ink_body;
-    if (numeric) {
-      DrawTextUpTo(canvas, FontId::kBody, right, centre_y, text, ink);
-    } else {
-      DrawTextFrom(canvas, FontId::kBody, x, centre_y, text, ink);
-    }
+    DrawCell(canvas, FontId::kBody, i, centre_y, missing ? "-" : item.cells[i], ink);
   }
 }
 

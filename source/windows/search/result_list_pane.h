@@ -27,6 +27,8 @@ class ResultListPane final : public MarkedPane {
   void DrawOverScrollBars(host::Canvas& canvas) override;
   void LayOut();
   int WidthOf(size_t column) const;
+  void DrawCell(host::Canvas& canvas, const host::Font& font, size_t column, int centre_y,
+                std::string_view text, host::Rgb8 ink) const;
   void DrawHeader(host::Canvas& canvas);
   void DrawGroup(host::Canvas& canvas, const ResultListItem& item, const Box& box);
   void DrawProjector(host::Canvas& canvas, const ResultListItem& item, const Box& box);

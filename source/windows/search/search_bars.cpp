@@ -12,8 +12,6 @@ namespace {
 
 using host::FontId;
 
-constexpr host::Rgb8 kWarningRed{208, 90, 90};
-
 // For a cross or an arrow after the text of a pill.
 constexpr int kPillExtra = 16;
 
@@ -73,8 +71,7 @@ void QueryChipsPane::DrawPane(host::Canvas& canvas) {
   const int centre_y = Height() / 2;
   int x = 0;
   if (const std::string warning = NotUnderstoodText(search_.conditions); !warning.empty()) {
-    x = ScalePx(16) + DrawTextFrom(canvas, FontId::kBody, 0, centre_y,
-                                   ElideToWidth(warning, Width() / 2, FontId::kBody), kWarningRed);
+    x = ScalePx(16) + DrawTextFrom(canvas, FontId::kBody, 0, centre_y, warning, colours.warning, Width() / 2);
   }
   if (chips.empty()) {
     DrawTextFrom(canvas, FontId::kBody, x, centre_y, "No filter: the whole library.", colours.ink_soft);
@@ -90,7 +87,6 @@ void QueryChipsPane::DrawPane(host::Canvas& canvas) {
       DrawTextFrom(canvas, FontId::kBody, x, centre_y, rest, colours.ink_soft);
       return;
     }
-    canvas.SetFont(FontId::kBody);
     const Box pill = DrawTextPill(canvas, x, centre_y, chip.text,
                                   {.fill = colours.base,
                                    .outline = colours.outline,
@@ -133,11 +129,11 @@ void SearchTabsPane::DrawPane(host::Canvas& canvas) {
     // Its lower corners lie below the pane; the active one opens onto its page.
     const Box box{x, 0, width, Height() + corner};
     FillRoundedBox(canvas, box, corner, active ? colours.band : colours.base);
-    OutlineRoundedBox(canvas, box, corner, active ? pane_colour::kAccent : colours.rule);
+    OutlineRoundedBox(canvas, box, corner, active ? pane_colour::kAccent : colours.outline);
     if (active) active_box = box;
 
     const int label_end = DrawTextFrom(canvas, FontId::kBody, x + ScalePx(14), centre_y, tab.label,
-                                       active ? AccentInk(colours) : colours.ink_soft);
+                                       active ? colours.accent_ink : colours.ink_soft);
     DrawTextFrom(canvas, FontId::kBody, label_end + ScalePx(8), centre_y, count,
                  active ? colours.ink_soft : colours.ink_muted);
     AddZone({{x, 0, width, Height()}, search_action::kShowTab, static_cast<int32_t>(tab.tab)});
@@ -165,7 +161,6 @@ void GroupByBar::DrawPane(host::Canvas& canvas) {
   const int centre_y = Height() / 2;
   int x = DrawTextFrom(canvas, FontId::kCaption, ScalePx(11), centre_y, "GROUP BY", colours.ink_body) +
           ScalePx(12);
-  canvas.SetFont(FontId::kBody);
   TextPill pill{
       .fill = colours.band, .outline = colours.outline, .text = colours.ink_body, .extra = kPillExtra};
   const std::vector<int32_t>& levels = search_.settings.group_columns;
@@ -234,8 +229,7 @@ void SearchButtonBar::DrawPane(host::Canvas& canvas) {
     right = box.x - ScalePx(8);
   }
   if (status_text_.empty()) return;
-  DrawTextFrom(canvas, FontId::kBody, 0, Height() / 2,
-               ElideToWidth(status_text_, right - ScalePx(8), FontId::kBody), kWarningRed);
+  DrawTextFrom(canvas, FontId::kBody, 0, Height() / 2, status_text_, Colours().warning, right - ScalePx(8));
 }
 
 void SearchButtonBar::DrawStripButton(host::Canvas& canvas, const Box& box, const StripButton& button,
@@ -246,12 +240,11 @@ void SearchButtonBar::DrawStripButton(host::Canvas& canvas, const Box& box, cons
   };
   Look look{colours.base, colours.outline, colours.ink_body};
   if (!button.enabled) {
-    look = {colours.base, colours.rule, colours.ink_muted};
+    look.text = colours.ink_muted;
   } else if (button.primary) {
-    look = hovered ? Look{Mix(colours.base, pane_colour::kAccentBright, 0.45),
-                          colours.dark ? pane_colour::kSelectionBar : pane_colour::kAccentDeep,
-                          AccentInk(colours)}
-                   : Look{colours.accent_wash, pane_colour::kAccentBright, AccentInk(colours)};
+    look = hovered
+               ? Look{Mix(colours.base, pane_colour::kAccentBright, 0.45), colours.accent, colours.accent_ink}
+               : Look{colours.accent_wash, pane_colour::kAccentBright, colours.accent_ink};
   } else if (hovered) {
     look = {colours.haze, colours.ink_soft, colours.ink_strong};
   }

@@ -11,10 +11,6 @@ constexpr host::Rgb8 kBarFill{163, 201, 239};
 
 }  // namespace
 
-host::Rgb8 AccentInk(const ListColours& colours) {
-  return colours.dark ? pane_colour::kAccentPale : pane_colour::kAccentDeep;
-}
-
 void DrawCross(host::Canvas& canvas, host::Point centre, int reach, host::Rgb8 colour) {
   canvas.SetColour(colour);
   const auto [x, y] = centre;
@@ -41,7 +37,7 @@ void DrawThrowBar(host::Canvas& canvas, const Box& box, const ThrowBar& bar, con
   // The bar stands out from its track, and the track from the row, in either theme.
   const bool dark = colours.dark;
   FillRoundedRect(canvas, box, dark ? kBarTrack : Mix(colours.base, kBarTrack, 0.35));
-  const host::Rgb8 fill = selected ? AccentInk(colours) : dark ? kBarFill : pane_colour::kAccentBright;
+  const host::Rgb8 fill = selected ? colours.accent_ink : dark ? kBarFill : pane_colour::kAccentBright;
   if (bar.scale_min >= bar.scale_max || bar.high <= 0) return;
   const auto place = [&](double ratio) {
     const double part = (ratio - bar.scale_min) / (bar.scale_max - bar.scale_min);

@@ -7,9 +7,6 @@
 
 namespace halvo {
 
-// Text on an accented ground; pale only where the window is dark.
-host::Rgb8 AccentInk(const ListColours& colours);
-
 void DrawCross(host::Canvas& canvas, host::Point centre, int reach, host::Rgb8 colour);
 // To the right from x, and downwards around x.
 void DrawArrowRight(host::Canvas& canvas, int x, int centre_y, int length, host::Rgb8 colour);

@@ -138,11 +138,12 @@ TEST(ListColoursTest, FollowTheThemeAndDoWithoutOne) {
 TEST(PaneDrawingTest, ElidesWholeCharacters) {
   const host::Font font = host::FontId::kBody;
   const auto room_for = [&](std::string_view text) { return host::TextWidth(text, font); };
-  EXPECT_EQ(ElideListText("abcdef", room_for("abcdef"), font), "abcdef");
-  EXPECT_EQ(ElideListText("abcdef", room_for("abcdef") - 1, font), "abc...");
-  EXPECT_EQ(ElideListText("abcdef", room_for("..."), font), "...");
-  EXPECT_EQ(ElideListText("abcdef", 0, font), "...");
-  EXPECT_EQ(ElideListText("ab\xC3\xA9\xC3\xA9\xC3\xA9\xC3\xA9", room_for("ab\xC3\xA9..."), font),
+  EXPECT_EQ(ElideToWidth("abcdef", room_for("abcdef"), font), "abcdef");
+  EXPECT_EQ(ElideToWidth("abcdef", room_for("abcdef") - 1, font), "abc...");
+  EXPECT_EQ(ElideToWidth("abcdef", room_for("..."), font), "...");
+  EXPECT_EQ(ElideToWidth("abcdef", 1, font), "...");
+  EXPECT_EQ(ElideToWidth("abcdef", 0, font), "");
+  EXPECT_EQ(ElideToWidth("ab\xC3\xA9\xC3\xA9\xC3\xA9\xC3\xA9", room_for("ab\xC3\xA9..."), font),
             "ab\xC3\xA9...");
 }
 
@@ -159,7 +160,7 @@ TEST(PaneDrawingTest, NeverMakesAnotherNumberOfOne) {
       {"Helio 1600", "Helio 1...", "Helio ..."},
   };
   for (const auto& c : cases) {
-    EXPECT_EQ(ElideListText(c.text, host::TextWidth(c.room, font), font), c.shown) << c.text << ' ' << c.room;
+    EXPECT_EQ(ElideToWidth(c.text, host::TextWidth(c.room, font), font), c.shown) << c.text << ' ' << c.room;
   }
 }
 
