@@ -90,10 +90,13 @@ TEST_F(ModuleTest, TheUpdateCheckObeysThePreference) {
   EXPECT_TRUE(is_skipped());
 }
 
-// The program that loads the module, as a user starts it.
+// The program that loads the module, as a user starts it. It leaves its pictures in a folder of its own:
+// tests run side by side.
 int RunProgram(const std::string& arguments, const std::string& output = "/dev/null") {
-  const int status = std::system(
-      ("cd " HALVO_BINARY_DIR " && app/halvo-host " + arguments + " > " + output + " 2>&1").c_str());
+  const test::TemporaryFolder folder;
+  const int status = std::system(("cd " + folder.path.string() + " && " HALVO_BINARY_DIR "/app/halvo-host " +
+                                  arguments + " > " + output + " 2>&1")
+                                     .c_str());
   return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
