@@ -96,6 +96,21 @@ TEST_F(ViewportTest, PaintsManyQuadsAtOnce) {
   EXPECT_EQ(picture->Pixel(100, 70).r, 0);
 }
 
+TEST_F(ViewportTest, OneSidedQuadsAreSeenFromWhereTheyRunClockwise) {
+  const Vector corners[] = {{-20, -20, 50}, {-20, 20, 50}, {20, 20, 50}, {20, -20, 50}};
+  for (const bool is_turned : {false, true}) {
+    ColouredQuads quads;
+    quads.one_sided = true;
+    std::vector<Vector> placed(std::begin(corners), std::end(corners));
+    if (is_turned) std::swap(placed[1], placed[3]);
+    quads.corners = std::make_shared<const std::vector<Vector>>(std::move(placed));
+    quads.colours.assign(4, {0, 1, 0});
+    view_.Clear();
+    view_.Quads(std::make_shared<const ColouredQuads>(quads));
+    EXPECT_EQ(view_.Paint()->Pixel(100, 50) == (Rgb8{0, 255, 0}), !is_turned);
+  }
+}
+
 TEST_F(ViewportTest, PaintsWhatReachesFarBeyondThePicture) {
   view_.DrawOnScreen();
   // Lower edges that are level but for a hair: they meet the row below them beyond any whole number.

@@ -221,7 +221,9 @@ class RenderCall;
 class VideoPostPlugin : public NodePlugin {
  public:
   static constexpr int kKeepFragments = 1;
+  static constexpr int kHideThrownTextures = 2;  // as View::HideThrownTextures
 
+  // What it wants of the render, before that begins.
   virtual int RenderInfo(Node& node);
   // A result of the host: 0, or what the render ends with.
   virtual int Execute(Node& node, RenderCall& call);

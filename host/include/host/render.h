@@ -14,6 +14,7 @@ enum RenderResult : int { kRenderOk = 0, kRenderOutOfMemory = 1, kRenderStopped 
 // A piece of a surface behind a pixel.
 struct Fragment {
   Vector position;
+  Vector normal;         // towards the eye
   int16_t coverage = 0;  // 256: the whole pixel
 };
 

@@ -24,6 +24,7 @@ struct ColouredQuads {
   };
   std::shared_ptr<const std::vector<Vector>> corners;  // in fours; new colours can keep them
   std::vector<Light> colours;
+  bool one_sided = false;  // in the world: only seen from where the corners run clockwise
 };
 
 // One thing drawn. Points are in the world, or pixels when `on_screen`.
@@ -106,6 +107,9 @@ class View {
   void DrawInSpace(const Matrix& matrix, int depth_offset = 0);
   void DrawOnScreen();
   void SetDepthTest(bool on) { depth_test_ = on; }
+  // This drawing shows the bodies without the textures that cameras throw on them.
+  void HideThrownTextures() { hides_thrown_textures_ = true; }
+  bool HidesThrownTextures() const { return hides_thrown_textures_; }
 
   void Line(const Vector& from, const Vector& to);
   // In the pen's colour, in one colour, or with one for each corner.
@@ -120,7 +124,10 @@ class View {
 
   // What was drawn since this list was emptied.
   const std::vector<Primitive>& Primitives() const { return primitives_; }
-  void Clear() { primitives_.clear(); }
+  void Clear() {
+    primitives_.clear();
+    hides_thrown_textures_ = false;
+  }
 
   // Empties the list, then has every object and scene hook of the document draw. Evaluates nothing.
   void Draw();
@@ -142,6 +149,7 @@ class View {
   bool on_screen_ = false;
   bool depth_test_ = true;
   int depth_offset_ = 0;
+  bool hides_thrown_textures_ = false;
   std::vector<Primitive> primitives_;
 };
 

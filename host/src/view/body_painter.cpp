@@ -45,6 +45,11 @@ bool IsOnPicture(const Vector& point) {
 BodyPainter::BodyPainter(const View& view, const Document& document, std::optional<Render> render)
     : render_(render), frame_(view.frame), eyes_(view), ahead_(view.CameraMatrix().v3) {
   CollectBodies(document, bodies_, {.sight = render ? Sight::kRender : Sight::kView});
+  if (view.HidesThrownTextures()) {
+    for (Bodies::Mesh& mesh : bodies_.meshes) {
+      std::erase_if(mesh.layers, [](const Layer& layer) { return layer.mapping.has_value(); });
+    }
+  }
   PrepareShaders({&view.GetDocument(), render && render->linear_workflow});
   picture_.world_to_camera = view.CameraMatrix().Inverse();
   // In a render, shadows have edges within a triangle.
@@ -162,6 +167,8 @@ BodyPainter::Pixel BodyPainter::At(int x, int y) const {
     if (!hits[i]) continue;
     const Vector place = eye.place + eye.direction * hits[i]->distance;
     pixel[i].place = place;
+    const Vector normal = hits[i]->triangle.Normal();
+    pixel[i].normal = Dot(normal, eye.direction) > 0 ? -normal : normal;
     pixel[i].depth = hits[i]->distance * Dot(eye.direction, ahead_);
     middle += place * (1.0 / static_cast<double>(pixel.size()));
   }

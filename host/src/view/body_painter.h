@@ -24,6 +24,7 @@ class BodyPainter {
   struct Spot {
     Vector colour;
     std::optional<Vector> place = {};  // in the world; none: nothing there
+    Vector normal = {};                // of the surface, towards the eye
     double depth = 1e20;
   };
   // A pixel of the view in four parts, row by row, so that edges come out smooth.

@@ -21,7 +21,7 @@ void PaintPixel(const BodyPainter& painter, const View& view, int x, int y, Rend
   fragments.reserve(pixel.size());
   for (const BodyPainter::Spot& spot : pixel) {
     colour += spot.colour * (1.0 / kCount);
-    if (spot.place) fragments.push_back({*spot.place, 256 / kCount});
+    if (spot.place) fragments.push_back({*spot.place, spot.normal, 256 / kCount});
   }
   buffer.SetPixel(x, y, colour, std::move(fragments));
 }
@@ -123,6 +123,11 @@ RenderResult RenderDocument(Document& document, const RenderRequest& request, Bi
 
   RenderBuffer buffer(bitmap.Width(), bitmap.Height());
   const std::vector<VideoPost*> posts = PostsFor(document, request.engine);
+  for (VideoPost* post : posts) {
+    const int wishes = CallModule(post->Type(), "render",
+                                  [&] { return post->PluginAs<VideoPostPlugin>()->RenderInfo(*post); });
+    if (wishes & VideoPostPlugin::kHideThrownTextures) view.HideThrownTextures();
+  }
   RenderCall call;
   call.document = &document;
   call.stop = request.stop;

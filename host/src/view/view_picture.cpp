@@ -72,6 +72,7 @@ class Drawing {
   explicit Drawing(const View& view) : view_(view), to_camera_(view.CameraMatrix().Inverse()) {
     // Where the camera's axis meets the screen, and what a centimetre covers at a centimetre's distance.
     const Matrix camera = view.CameraMatrix();
+    eye_ = camera.off;
     axis_ = view.WorldToScreen(camera * Vector(0, 0, 1));
     focal_ = view.WorldToScreen(camera * Vector(1, 0, 1)).x - axis_.x;
     for (const Primitive& primitive : view.Primitives()) Add(primitive);
@@ -162,9 +163,19 @@ class Drawing {
     const std::vector<Vector>& corners = *quads.corners;
     std::vector<Quad> placed(std::min(corners.size(), quads.colours.size()) / 4);
     InParts(placed.size(), [&](size_t first, size_t last) {
-      for (size_t i = first; i < last; ++i) placed[i] = Place(&corners[i * 4], on_screen);
+      for (size_t i = first; i < last; ++i) {
+        placed[i] = Place(&corners[i * 4], on_screen);
+        const bool is_hidden = quads.one_sided && !on_screen && !IsSeenFromTheFront(&corners[i * 4]);
+        if (is_hidden) placed[i].low = placed[i].high = std::numeric_limits<float>::max();
+      }
     });
     return placed;
+  }
+
+  bool IsSeenFromTheFront(const Vector* corners) const {
+    const Vector across = corners[2] - corners[0];
+    const Vector normal = Cross(corners[1] - corners[0], across) + Cross(across, corners[3] - corners[0]);
+    return Dot(eye_ - corners[0], normal) > 0;
   }
 
   Quad Place(const Vector* corners, bool on_screen) const {
@@ -270,6 +281,7 @@ class Drawing {
 
   const View& view_;
   const Matrix to_camera_;
+  Vector eye_;
   Vector axis_;
   double focal_ = 0;
   std::vector<Shape> shapes_;  // later ones cover earlier ones

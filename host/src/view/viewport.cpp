@@ -177,7 +177,7 @@ void View::Draw() {
   const auto lock = document_.Lock();
   const Operation operation;
   if (std::exchange(shows_all_first, false)) ShowAll();
-  primitives_.clear();
+  Clear();
   const Object* const active = document_.ActiveObject();
   for (DrawPass pass : {DrawPass::kObject, DrawPass::kHandles}) {
     ForEachObject(document_.FirstObject(), [&](Object& object) {
