@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "illumination/ray_scene.h"
-#include "rules/light/luma_beams.h"
+#include "rules/light/luma_scene.h"
 
 namespace halvo {
 namespace {
@@ -55,7 +55,7 @@ struct Facade {
   }
 
   void DrawMap(int beam) {
-    ResetOcclusionDepthMap(maps[beam], 512);
+    ResetOcclusionDepthMap(maps[beam], kOcclusionMapSize);
     RasterizeDepthTriangles(maps[beam], lit.frustums[beam], triangles);
   }
 };

@@ -132,6 +132,7 @@ void ColourLumaCells(LumaMapOverlay& overlay, const LumaSettings& settings) {
   for (int i = 0; i < kColours; ++i) colours.push_back(LumaLight(settings.ramp, i / (kColours - 1.0)));
 
   auto quads = std::make_shared<host::ColouredQuads>();
+  quads->one_sided = true;
   quads->corners = overlay.corners;
   quads->colours.resize(overlay.map.cells * 4);
   const double scale = (kColours - 1) / (overlay.maximum_lux - overlay.minimum_lux);
@@ -215,6 +216,7 @@ void DrawLumaMapOverlay(LumaMapOverlay& overlay, const host::Document* document,
     watch.Lap();
   }
 
+  if (settings->opacity > 0) view->HideThrownTextures();  // they would shine where no light comes
   DrawLumaCells(overlay, *settings, *view);
   overlay.legend_shown = settings->show_legend;
   if (settings->show_legend) {

@@ -23,10 +23,12 @@ constexpr int kBandLines = 16;  // whose surfaces are held at once
 // The surfaces behind some pixels, one after another.
 struct Fragments {
   std::vector<Vector3D> places;  // metres
+  std::vector<Vector3D> normals;
   std::vector<LumaFragment> light;
 
   void Add(const host::Fragment& fragment) {
     places.push_back(PointToEngine(FromHost(fragment.position)));
+    normals.push_back(SwapYAndZ(FromHost(fragment.normal)));
     light.push_back({0, static_cast<float>(fragment.coverage)});
   }
 };
@@ -36,7 +38,7 @@ bool LuxForFragments(const LumaBeamSet& beams, const host::StopTest* stop, Fragm
   ForStretches(fragments.places.size(), 256, [&](std::size_t begin, std::size_t end) {
     for (std::size_t i = begin; i < end && !host::ShouldStop(stop); ++i) {
       if (fragments.light[i].coverage > 0) {
-        fragments.light[i].lux = LuxFromFrustums(beams, fragments.places[i]);
+        fragments.light[i].lux = LuxOnFace(beams, fragments.places[i], fragments.normals[i]);
       }
     }
   });
@@ -134,7 +136,11 @@ class LumaMapVideoPost : public host::VideoPostPlugin {
     return VideoPostPlugin::IsParameterEnabled(node, id);
   }
 
-  int RenderInfo(host::Node&) override { return kKeepFragments; }
+  // The slides would shine where no light comes.
+  int RenderInfo(host::Node& node) override {
+    const bool shows = node.Data().GetReal(luma_param::kOpacity, 1) > 0;
+    return kKeepFragments | (shows ? kHideThrownTextures : 0);
+  }
 
   int Execute(host::Node& node, host::RenderCall& call) override {
     const bool is_finished = call.phase == host::RenderCall::kRender && call.closing;

@@ -113,8 +113,8 @@ OcclusionSegment::OcclusionSegment(const Vector3D& from, const Vector3D& to, dou
   valid = true;
   length = distance;
   direction = delta.Divide(distance);
-  origin = from + direction * (0.001 * distance);
-  max_hit_distance = 0.998 * distance;
+  origin = from + direction * (kSegmentMargin * distance);
+  max_hit_distance = (1 - 2 * kSegmentMargin) * distance;
 }
 
 }  // namespace halvo

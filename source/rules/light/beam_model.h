@@ -76,8 +76,12 @@ LuxBreakdown LuxContributionsAtPoint(const std::vector<BeamModel>& beams,
                                      const std::vector<Matrix4x4>& world_to_beams, const Vector3D& point,
                                      const BeamBlocked& blocked);
 
-// The straight way from a beam to a lit point as a ray test sees it, in any unit of length. It leaves out a
-// thousandth of the length at both ends, so that neither the lens nor the lit surface itself blocks.
+// Of the way from a lens to a lit point, what a shadow test leaves out at either end, so that neither the
+// lens nor the lit surface itself blocks.
+inline constexpr double kSegmentMargin = 0.001;
+
+// The straight way from a beam to a lit point as a ray test sees it, in any unit of length, without the
+// margin at both ends.
 struct OcclusionSegment {
   bool valid = false;
   Vector3D origin;

@@ -4,31 +4,9 @@
 #include <span>
 #include <vector>
 
-#include "rules/light/projector_frustum.h"
+#include "rules/light/occlusion_map.h"
 
 namespace halvo {
-
-struct LumaTriangle {
-  Vector3D a;
-  Vector3D b;
-  Vector3D c;
-};
-
-// The nearest surface that a beam meets in every direction: `size` x `size` depths in metres along the beam,
-// over the image and an eighth of it on every side.
-struct OcclusionDepthMap {
-  static constexpr float kEmpty = 1.0e9F;
-
-  int size = 0;
-  std::vector<float> depths;  // row by row
-};
-
-// Empties the map. It has at least one cell.
-void ResetOcclusionDepthMap(OcclusionDepthMap& map, int size);
-
-// May be called any number of times for one map, from one thread at a time.
-void RasterizeDepthTriangles(OcclusionDepthMap& map, const ProjectorFrustum& frustum,
-                             std::span<const LumaTriangle> triangles);
 
 struct LumaBeamSet {
   std::vector<ProjectorFrustum> frustums;
@@ -36,8 +14,15 @@ struct LumaBeamSet {
   std::vector<const OcclusionDepthMap*> depth_maps;
 };
 
+// Whether the light reaches the face of a surface that looks along the normal. The other face stays dark.
+inline bool LightsFace(const ProjectorFrustum& frustum, const Vector3D& point, const Vector3D& normal) {
+  return Dot(frustum.apex - point, normal) > 0;
+}
+
 // The illuminance from all beams, or from those with the given indices.
 double LuxFromFrustums(const LumaBeamSet& beams, const Vector3D& point);
 double LuxFromFrustums(const LumaBeamSet& beams, const Vector3D& point, std::span<const int> indices);
+// Of one face of a surface.
+double LuxOnFace(const LumaBeamSet& beams, const Vector3D& point, const Vector3D& normal);
 
 }  // namespace halvo

@@ -78,9 +78,11 @@ std::vector<std::uint64_t> UpdateOcclusionDepthMaps(LumaScene& scene, LumaBeamSe
     OcclusionMapEntry* entry;
   };
   std::vector<Stale> stale;
+  int machine = 0;
   for (std::size_t i = 0; i < beams.frustums.size(); ++i) {
     const ProjectorFrustum& frustum = beams.frustums[i];
-    OcclusionMapEntry& entry = scene.occlusion_maps[keys[i]];
+    machine = i > 0 && keys[i] == keys[i - 1] ? machine + 1 : 0;
+    OcclusionMapEntry& entry = scene.occlusion_maps[{keys[i], machine}];
     entry.seen = true;
     beams.depth_maps.push_back(&entry.map);
     const std::uint64_t hash = FrustumHash(frustum);

@@ -3,8 +3,10 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <span>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "rules/light/box_tree.h"
@@ -36,7 +38,8 @@ struct LumaScene {
   };
 
   std::unordered_map<std::uint64_t, LumaReceiver> receivers;
-  std::unordered_map<std::uint64_t, OcclusionMapEntry> occlusion_maps;  // by projector
+  // By projector, and by the number of its machine.
+  std::map<std::pair<std::uint64_t, int>, OcclusionMapEntry> occlusion_maps;
   std::vector<Change> added;
   std::vector<Change> removed;
   std::vector<SpaceBox>
@@ -53,9 +56,10 @@ void ReplaceGeometry(LumaScene& scene, LumaReceiver& receiver, std::uint64_t own
 void SettleGeometry(LumaScene& scene);
 
 // Of the depth maps, along each side: both the viewport and renders use it.
-inline constexpr int kOcclusionMapSize = 512;
+inline constexpr int kOcclusionMapSize = 256;
 
-// Every beam gets its depth map of `size` x `size`. The keys are the beams' projectors, each one once.
+// Every beam gets its depth map of `size` x `size`. The keys are the beams' projectors; those of one stack
+// follow each other.
 // Returns the generations of the maps. The beams refer to the scene's maps until the next call.
 std::vector<std::uint64_t> UpdateOcclusionDepthMaps(LumaScene& scene, LumaBeamSet& beams,
                                                     std::span<const std::uint64_t> keys,

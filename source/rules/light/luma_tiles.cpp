@@ -4,9 +4,11 @@
 #include <atomic>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "engine/beam/scene_axes.h"
 #include "engine/geometry/parallel.h"
+#include "engine/geometry/point2.h"
 #include "rules/light/word_hash.h"
 
 namespace halvo {
@@ -17,16 +19,22 @@ constexpr int kTileColumns = 8;
 constexpr int kTileRows = 4;
 constexpr double kSmallestCell = 0.15;  // that is still refined
 
-// A polygon with a grid laid over it: u runs from its first corner to the second, v to the last.
+// One face of a polygon with a grid laid over it: u runs from its first corner to the second, v to the last.
 struct LumaGrid {
   const LumaPolygon* polygon = nullptr;
-  Vector3D lift;  // of what is drawn off the surface; the light is that on the surface itself
+  std::array<Vector3D, 4> corners;  // of all of it, or of the triangle that is the half of a bent one
+  bool is_second_half = false;
+  bool is_back = false;  // seen from where the corners run the other way round
+  Vector3D normal;       // away from the face
   int columns = 0;
   int rows = 0;
 
   Vector3D At(double u, double v) const {
-    const auto& [a, b, c, d] = polygon->corners;
+    const auto& [a, b, c, d] = corners;
     return (a * (1 - u) + b * u) * (1 - v) + (d * (1 - u) + c * u) * v;
+  }
+  bool IsReachedFrom(const ProjectorFrustum& frustum) const {
+    return LightsFace(frustum, PointToEngine(corners[0]), SwapYAndZ(normal));
   }
 };
 
@@ -57,20 +65,13 @@ int CellsAlong(double length, double cell_size) {
   return static_cast<int>(std::clamp(std::ceil(length / cell_size), 1.0, double{kMostCells}));
 }
 
-// Nothing for a polygon without an area, and for one that no beam reaches unless those are shown too.
-std::optional<LumaGrid> LayGrid(const LumaPolygon& polygon, const LumaBeamSet& beams,
+// Nothing for a face that no beam reaches unless those are shown too.
+std::optional<LumaGrid> LayGrid(LumaGrid face, double extent, const LumaBeamSet& beams,
                                 const LumaDetail& detail) {
-  const auto& [a, b, c, d] = polygon.corners;
-  const Vector3D normal = Cross(b - a, c - a);
-  const double twice_area = normal.Length();
-  const double across = std::max((b - a).Length(), (c - d).Length());
-  const double along = std::max((d - a).Length(), (c - b).Length());
-  const double extent = std::max(across, along);
-  if (!(twice_area >= 1e-12) || !(extent >= 1e-9) || !std::isfinite(extent)) return std::nullopt;
-
+  const auto& [a, b, c, d] = face.corners;
   Vector3D low = PointToEngine(a);
   Vector3D high = low;
-  for (const Vector3D& corner : polygon.corners) {
+  for (const Vector3D& corner : face.corners) {
     const Vector3D p = PointToEngine(corner);
     low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
@@ -78,15 +79,46 @@ std::optional<LumaGrid> LayGrid(const LumaPolygon& polygon, const LumaBeamSet& b
   const double margin = 0.0001 * extent + 0.0001;
   const Vector3D around{margin, margin, margin};
   const bool lit = std::ranges::any_of(beams.frustums, [&](const ProjectorFrustum& frustum) {
-    return FrustumMayTouchBox(frustum, low - around, high + around);
+    return face.IsReachedFrom(frustum) && FrustumMayTouchBox(frustum, low - around, high + around);
   });
   if (!lit && !detail.show_unlit) return std::nullopt;
 
   const double cell_size = std::max(detail.cell_size, 0.2);
-  return LumaGrid{.polygon = &polygon,
-                  .lift = normal * (std::max(0.002 * extent, 0.002) / twice_area),
-                  .columns = lit ? CellsAlong(across, cell_size) : 1,
-                  .rows = lit ? CellsAlong(along, cell_size) : 1};
+  face.columns = lit ? CellsAlong(std::max((b - a).Length(), (c - d).Length()), cell_size) : 1;
+  face.rows = lit ? CellsAlong(std::max((d - a).Length(), (c - b).Length()), cell_size) : 1;
+  return face;
+}
+
+// Over both faces of a polygon. One without an area has none.
+void LayGrids(const LumaPolygon& polygon, const LumaBeamSet& beams, const LumaDetail& detail,
+              std::vector<LumaGrid>& grids) {
+  const auto& [a, b, c, d] = polygon.corners;
+  const Vector3D normal = Cross(b - a, c - a) + Cross(c - a, d - a);
+  const double length = normal.Length();
+  const double extent = std::max({(b - a).Length(), (c - d).Length(), (d - a).Length(), (c - b).Length()});
+  if (!(length >= 1e-12) || !(extent >= 1e-9) || !std::isfinite(extent)) return;
+
+  const auto lay = [&](const std::array<Vector3D, 4>& corners, const Vector3D& front, bool is_second_half) {
+    for (const bool is_back : {false, true}) {
+      const LumaGrid face{.polygon = &polygon,
+                          .corners = corners,
+                          .is_second_half = is_second_half,
+                          .is_back = is_back,
+                          .normal = is_back ? -front : front};
+      if (const auto grid = LayGrid(face, extent, beams, detail)) grids.push_back(*grid);
+    }
+  };
+  const bool is_flat = std::abs(Dot(d - a, normal)) <= 1e-4 * extent * length;
+  if (is_flat) return lay(polygon.corners, normal * (1 / length), false);
+  // Bent, it is the two triangles that everybody else sees.
+  const auto lay_half = [&](const Vector3D& second, const Vector3D& third, bool is_second_half) {
+    const Vector3D across = Cross(second - polygon.corners[0], third - polygon.corners[0]);
+    if (across.Length() >= 1e-12) {
+      lay({polygon.corners[0], second, third, third}, across * (1 / across.Length()), is_second_half);
+    }
+  };
+  lay_half(b, c, false);
+  lay_half(c, d, true);
 }
 
 void BuildReceiverLumaMap(const LumaGrid& grid, const LumaBeamSet& beams, bool show_unlit, Stretch& stretch) {
@@ -105,12 +137,16 @@ void BuildReceiverLumaMap(const LumaGrid& grid, const LumaBeamSet& beams, bool s
         corners[i] = PointToEngine(grid.At(u / grid.columns, v / grid.rows));
       }
       for (std::size_t i = 0; i < beams.frustums.size(); ++i) {
-        if (FrustumMayTouchPoints(beams.frustums[i], corners)) stretch.beams.push_back(static_cast<int>(i));
+        const ProjectorFrustum& frustum = beams.frustums[i];
+        if (grid.IsReachedFrom(frustum) && FrustumMayTouchPoints(frustum, corners)) {
+          stretch.beams.push_back(static_cast<int>(i));
+        }
       }
       tile.beam_count = stretch.beams.size() - tile.first_beam;
       if (tile.beam_count == 0 && !show_unlit) continue;
       const LumaPolygon& polygon = *grid.polygon;
-      tile.key = static_cast<std::uint64_t>(column) + 1024 * static_cast<std::uint64_t>(row) +
+      const std::uint64_t part = (grid.is_second_half ? 1U : 0U) + (grid.is_back ? 2U : 0U);
+      tile.key = static_cast<std::uint64_t>(column) + 1024 * static_cast<std::uint64_t>(row) + 131072 * part +
                  1048583 * (static_cast<std::uint64_t>(polygon.index) + 1000003 * polygon.surface_hash);
       stretch.tiles.push_back(tile);
     }
@@ -123,12 +159,13 @@ std::uint64_t HashOf(const LumaTile& tile, std::span<const std::uint64_t> beam_h
   hash.Add(static_cast<std::uint64_t>(detail.refinement));
   hash.Add(detail.show_unlit);
   hash.Add(tile.grid->polygon->surface_hash);
-  for (const Vector3D& corner : tile.grid->polygon->corners) {
+  for (const Vector3D& corner : tile.grid->corners) {
     for (const double coordinate : {corner.x, corner.y, corner.z}) hash.AddReal(coordinate);
   }
   for (const int number : {tile.grid->columns, tile.grid->rows, tile.row_begin, tile.column_begin}) {
     hash.Add(static_cast<std::uint64_t>(number));
   }
+  hash.Add(tile.grid->is_back);
   for (const int beam : tile.beams) hash.Add(beam_hashes[static_cast<std::size_t>(beam)]);
   return hash.Value();
 }
@@ -190,35 +227,40 @@ class TileSampler {
 
   LumaSample SampleLumaPoint(double u, double v) {
     ++result_.samples;
-    const Vector3D on_surface = tile_->grid->At(u, v);
-    LumaSample sample{on_surface + tile_->grid->lift};
-    if (!tile_->beams.empty()) sample.lux = LuxFromFrustums(beams_, PointToEngine(on_surface), tile_->beams);
+    LumaSample sample{tile_->grid->At(u, v)};
+    if (!tile_->beams.empty())
+      sample.lux = LuxFromFrustums(beams_, PointToEngine(sample.place), tile_->beams);
     result_.peak = std::max(result_.peak, sample.lux);
     return sample;
   }
 
   // At the border of a beam or of a shadow, and where the light changes by more than 6 %.
+  static bool Differs(double lux, double other) {
+    const auto [low, high] = std::minmax(lux, other);
+    return high > 0 && (low <= 0 || high - low > 0.06 * high);
+  }
+
+  static bool IsEndOfLight(double lux, double other) { return (lux > 0) != (other > 0); }
+
   bool WantsRefinement(const LumaCell& cell, int depth) const {
     if (depth >= detail_.refinement) return false;
     const double edge =
         std::max((cell[1].place - cell[0].place).Length(), (cell[3].place - cell[0].place).Length());
     if (edge < kSmallestCell) return false;
     const auto [low, high] = std::minmax({cell[0].lux, cell[1].lux, cell[2].lux, cell[3].lux});
-    return high > 0 && (low <= 0 || high - low > 0.06 * high);
+    return Differs(low, high);
   }
 
-  bool TakeBudget() {
-    constexpr int kNewSamples = 5;
-    constexpr int kNewCells = 3;
-    if (!sample_budget_.Take(kNewSamples)) return false;
-    if (cell_budget_.Take(kNewCells)) return true;
-    sample_budget_.GiveBack(kNewSamples);
+  bool TakeBudget(int samples, int cells) {
+    if (!sample_budget_.Take(samples)) return false;
+    if (cell_budget_.Take(cells)) return true;
+    sample_budget_.GiveBack(samples);
     return false;
   }
 
   void RefineLumaCell(const LumaCell& cell, const Bounds& b, int depth) {
     const bool refine = WantsRefinement(cell, depth);
-    if (refine && TakeBudget()) {
+    if (refine && TakeBudget(5, 3)) {
       const double u = (b.u0 + b.u1) / 2;
       const double v = (b.v0 + b.v1) / 2;
       const LumaSample first = SampleLumaPoint(u, b.v0);
@@ -233,8 +275,90 @@ class TileSampler {
       return;
     }
     result_.partial |= refine;
+    if (refine || detail_.refinement == 0 || !CutAtBorder(cell, b)) Emit(cell);
+  }
+
+  // Where the light ends between two corners: a place with the light on either side.
+  struct Border {
+    LumaSample before;
+    LumaSample behind;
+  };
+  static constexpr int kBorderSteps = 4;
+
+  // Nothing where it only fades.
+  std::optional<Border> FindBorder(LumaSample before, const Point2& from, LumaSample behind,
+                                   const Point2& to) {
+    double low = 0;
+    double high = 1;
+    for (int step = 0; step < kBorderSteps; ++step) {
+      const double t = (low + high) / 2;
+      const LumaSample middle = SampleLumaPoint(from.x + (to.x - from.x) * t, from.y + (to.y - from.y) * t);
+      const bool is_before = IsEndOfLight(before.lux, behind.lux)
+                                 ? !IsEndOfLight(before.lux, middle.lux)
+                                 : std::abs(middle.lux - before.lux) < std::abs(middle.lux - behind.lux);
+      (is_before ? before : behind) = middle;
+      (is_before ? low : high) = t;
+    }
+    if (!Differs(before.lux, behind.lux)) return std::nullopt;
+    before.place = behind.place = (before.place + behind.place) * 0.5;
+    return Border{before, behind};
+  }
+
+  // The two sides of a cell, from corner to corner, on which the light differs like that; none for more or
+  // fewer.
+  template <class Test>
+  static std::optional<std::pair<std::size_t, std::size_t>> SidesWhere(const LumaCell& cell, Test differs) {
+    std::array<std::size_t, 2> sides{};
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < 4; ++i) {
+      if (!differs(cell[i].lux, cell[(i + 1) % 4].lux)) continue;
+      if (count == sides.size()) return std::nullopt;
+      sides[count++] = i;
+    }
+    if (count != sides.size()) return std::nullopt;
+    return std::pair(sides[0], sides[1]);
+  }
+
+  // A cell that one border crosses becomes two pieces, so that slanted borders are straight. False for all
+  // others.
+  bool CutAtBorder(const LumaCell& cell, const Bounds& b) {
+    // Near a lens the light also fades a lot within a cell: there the end of it counts.
+    auto crossed = SidesWhere(cell, IsEndOfLight);
+    if (!crossed) crossed = SidesWhere(cell, Differs);
+    if (!crossed) return false;
+    const auto [from, to] = *crossed;
+    if (!TakeBudget(2 * kBorderSteps, 2)) {
+      result_.partial = true;
+      return false;
+    }
+    const std::array<Point2, 4> places{{{b.u0, b.v0}, {b.u1, b.v0}, {b.u1, b.v1}, {b.u0, b.v1}}};
+    const auto border_on = [&](std::size_t side) {
+      const std::size_t next = (side + 1) % 4;
+      return FindBorder(cell[side], places[side], cell[next], places[next]);
+    };
+    const auto first = border_on(from);
+    const auto second = border_on(to);
+    if (!first || !second) return false;
+
+    std::vector<LumaSample> inner{first->behind};
+    for (std::size_t i = from + 1; i <= to; ++i) inner.push_back(cell[i]);
+    inner.push_back(second->before);
+    std::vector<LumaSample> outer{second->behind};
+    for (std::size_t i = to + 1; i <= from + 4; ++i) outer.push_back(cell[i % 4]);
+    outer.push_back(first->before);
+    for (const std::vector<LumaSample>& piece : {inner, outer}) {
+      for (std::size_t i = 1; i + 1 < piece.size(); i += 2) {
+        Emit({piece[0], piece[i], piece[i + 1], piece[std::min(i + 2, piece.size() - 1)]});
+      }
+    }
+    return true;
+  }
+
+  void Emit(LumaCell cell) {
     const bool lit = std::ranges::any_of(cell, [](const LumaSample& sample) { return sample.lux > 0; });
-    if (lit || detail_.show_unlit) result_.cells.push_back(cell);
+    if (!lit && !detail_.show_unlit) return;
+    if (tile_->grid->is_back) std::swap(cell[1], cell[3]);
+    result_.cells.push_back(cell);
   }
 
   const LumaBeamSet& beams_;
@@ -277,12 +401,12 @@ void BuildLumaMap(LumaMap& map, std::span<const LumaPolygon> polygons, const Lum
   const auto known = std::move(map.known);
   map = {};
 
-  // A grid over every polygon that may be lit ...
+  // A grid over every face that may be lit ...
   std::vector<Stretch> stretches((polygons.size() + kStretch - 1) / kStretch);
   ForEach(stretches.size(), [&](std::size_t i) {
     const std::size_t first = i * kStretch;
     for (const LumaPolygon& polygon : polygons.subspan(first, std::min(kStretch, polygons.size() - first))) {
-      if (const auto grid = LayGrid(polygon, beams, detail)) stretches[i].grids.push_back(*grid);
+      LayGrids(polygon, beams, detail, stretches[i].grids);
     }
   });
   map.partial = !KeepGridBudget(stretches);

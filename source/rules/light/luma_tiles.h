@@ -1,6 +1,8 @@
 // The luma map over the surfaces of a scene: cells with the illuminance at their corners, small where the
 // light changes. Surfaces are cut into tiles, and what lies in the same light as before is taken from there.
 //
+// The cells lie on the surfaces: whoever draws them brings them forward, towards the eye.
+//
 // Places are in the scene's centimetres; beams are in metres, as everywhere.
 #pragma once
 
@@ -33,7 +35,9 @@ struct LumaSample {
   Vector3D place;
   double lux = 0;
 };
-using LumaCell = std::array<LumaSample, 4>;  // around its border
+// Around its border: clockwise as seen from the side that the light is on. A triangle repeats its last
+// corner.
+using LumaCell = std::array<LumaSample, 4>;
 
 // The budgets of one map.
 inline constexpr std::size_t kLumaGridPoints = 220000;

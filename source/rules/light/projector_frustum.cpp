@@ -29,6 +29,7 @@ unsigned SidesBeyond(const ProjectorFrustum& frustum, const Vector3D& point) {
 ProjectorFrustum MakeProjectorFrustum(const BeamModel& beam) {
   ProjectorFrustum frustum;
   frustum.world_to_beam = beam.cone_world.Inverse();
+  frustum.apex = beam.cone_world.Translation();
   frustum.lumens = beam.lumens;
   if (!beam.IsSized()) return frustum;
 

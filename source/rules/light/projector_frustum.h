@@ -13,6 +13,7 @@ namespace halvo {
 struct ProjectorFrustum {
   bool valid = false;  // the beam has a size
   Matrix4x4 world_to_beam;
+  Vector3D apex;  // the lens, in the world
   // Per metre of depth, the depth being -z in the beam's own space:
   double shift_x = 0;  // the image's centre
   double shift_y = 0;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <random>
 
 namespace halvo {
 namespace {
@@ -105,41 +106,84 @@ TEST_F(Shadows, FallBehindWhatStandsInTheBeam) {
   Draw(Wall(2, 0));
   EXPECT_EQ(Lux({0.5, 3, 0}), 0);
   EXPECT_GT(Lux({-0.5, 3, 0}), 0);
+  EXPECT_GT(Lux({0.001, 3, 0}) + Lux({-0.001, 3, 0}), 0) << "the border is sharper than a cell of the map";
+  EXPECT_EQ(Lux({0.001, 3, 0}) * Lux({-0.001, 3, 0}), 0);
   EXPECT_GT(Lux({0.2, 1.9, 0}), 0) << "in front of the wall";
   EXPECT_GT(Lux({0.2, 2, 0}), 0) << "on the wall";
-  EXPECT_GT(Lux({0.2, 2.03, 0}), 0) << "within the margin";
-  EXPECT_EQ(Lux({0.2, 2.05, 0}), 0) << "beyond the margin";
+  EXPECT_EQ(Lux({0.2, 2.005, 0}), 0) << "close behind it";
   Draw(Wall(2.5, -50));
-  EXPECT_EQ(Lux({0.2, 2.05, 0}), 0) << "the nearer wall stays";
+  EXPECT_EQ(Lux({0.2, 2.005, 0}), 0) << "the nearer wall stays";
 }
 
-TEST_F(Shadows, DepthIsExactOnTiltedSurfaces) {
-  Draw({{{-40, 2, -40}, {40, 2, -40}, {0, 6, 40}}});
-  // On this surface y = 2 + (z + 40) / 20 and a ray through the middle of cell (row, column) rises by
-  // `slope`.
-  for (int row = 0; row < 64; row += 9) {
-    const double slope = ((row + 0.5) / 64 - 0.5) * (1.0 / 3) * 1.25;
-    EXPECT_NEAR(map.depths[row * 64 + 32], 4 / (1 - slope / 20), 1e-5);
+// Wherever a point lies among triangles of all sizes, drawn in any order, it is hidden exactly when one of
+// them stands on its way to the lens.
+TEST_F(Shadows, AreThoseOfRays) {
+  std::mt19937 random(7);
+  const auto between = [&](double low, double high) {
+    return low + (high - low) * static_cast<double>(random()) / std::mt19937::max();
+  };
+  std::vector<LumaTriangle> triangles;
+  for (int i = 0; i < 60; ++i) {
+    const double size = i % 20 == 0 ? 1 : 0.15;
+    const Vector3D middle{between(-0.8, 0.8), between(i % 5 == 0 ? -0.5 : 1.5, 4), between(-0.4, 0.4)};
+    const auto corner = [&] {
+      return middle + Vector3D{between(-size, size), between(-size, size), between(-size, size)};
+    };
+    triangles.push_back({corner(), corner(), corner()});
+  }
+  Draw(triangles);
+
+  const auto hit_at = [](const LumaTriangle& t, const Vector3D& way) {  // in parts of the way
+    const Vector3D normal = Cross(t.b - t.a, t.c - t.a);
+    const double part = Dot(t.a, normal) / Dot(way, normal);
+    const Vector3D hit = way * part;
+    const bool inside = Dot(Cross(t.b - t.a, hit - t.a), normal) >= 0 &&
+                        Dot(Cross(t.c - t.b, hit - t.b), normal) >= 0 &&
+                        Dot(Cross(t.a - t.c, hit - t.c), normal) >= 0;
+    return inside ? part : -1;
+  };
+  int hidden = 0, lit = 0;
+  for (int i = 0; i < 20000; ++i) {
+    const double depth = between(0.5, 5);
+    const Vector3D point{between(-0.33, 0.33) * depth, depth, between(-0.16, 0.16) * depth};
+    const bool blocked = std::ranges::any_of(triangles, [&](const LumaTriangle& triangle) {
+      const double part = hit_at(triangle, point);
+      return part * depth > 0.02 && part > kSegmentMargin && part < 1 - kSegmentMargin;
+    });
+    ASSERT_EQ(Lux(point) > 0, !blocked) << i;
+    ++(blocked ? hidden : lit);
+  }
+  EXPECT_GT(std::min(hidden, lit), 500);
+}
+
+TEST_F(Shadows, ALensCloseToAFloorLightsAllOfIt) {
+  for (const double height : {0.001, 0.01, 0.1}) {
+    ResetOcclusionDepthMap(map, 64);
+    Draw({{{-50, -9, -height}, {50, -9, -height}, {0, 90, -height}}});
+    for (double y = height * 7; y < 30; y *= 1.01)
+      EXPECT_GT(Lux({0.1 * y, y, -height}), 0) << height << " " << y;
   }
 }
 
 TEST_F(Shadows, OnlySurfacesInFrontOfTheLensCount) {
   Draw(Wall(0.015, -50));
   Draw(Wall(-1, -50));
-  EXPECT_TRUE(
-      std::ranges::all_of(map.depths, [](float depth) { return depth == OcclusionDepthMap::kEmpty; }));
-
-  // A floor that reaches from behind the lens to the screen is cut where it comes too near.
-  Draw({{{-50, -9, -0.003}, {50, -9, -0.003}, {0, 60, -0.003}}});
-  const float nearest = std::ranges::min(map.depths);
-  EXPECT_GE(nearest, 0.02F);
-  EXPECT_LT(nearest, 0.03F);
+  EXPECT_GT(Lux({0, 3, 0}), 0);
 }
 
 TEST_F(Shadows, ResetAlwaysLeavesACell) {
   ResetOcclusionDepthMap(map, -3);
   EXPECT_EQ(map.size, 1);
-  EXPECT_EQ(map.depths, (std::vector<float>{OcclusionDepthMap::kEmpty}));
+  EXPECT_EQ(map.cells.size(), 1u);
+}
+
+TEST(LuxOnFace, IsThatOfTheLensesBeforeIt) {
+  const BeamModel back =
+      MakeBeamModel("", {0, 6, 0}, {-1, 0, 0}, {0, 0, 1}, {0, -1, 0}, 2, 0.5, 1.5, 3, 0, 0, 500, 0.1);
+  const LumaBeamSet beams{{MakeProjectorFrustum(Beam()), MakeProjectorFrustum(back)}, {}};
+  EXPECT_DOUBLE_EQ(LuxOnFace(beams, {0, 3, 0}, {0, -1, 0}), 500);
+  EXPECT_DOUBLE_EQ(LuxOnFace(beams, {0, 3, 0}, {0, 1, 0}), 250);
+  EXPECT_EQ(LuxOnFace(beams, {0, 3, 0}, {1, 0, 0}), 0) << "the light passes along it";
 }
 
 TEST(LuxFromFrustums, AddsTheListedBeams) {

@@ -34,7 +34,13 @@ class LumaTilesTest : public testing::Test {
       for (const LumaCell& cell : tile->cells) {
         const bool alike =
             std::ranges::all_of(cell, [&](auto& s) { return std::abs(s.lux - lux) < 0.02 * lux; });
-        if (alike) area += Cross(cell[1].place - cell[0].place, cell[3].place - cell[0].place).Length();
+        const Vector3D across = cell[2].place - cell[0].place;
+        if (alike) {
+          area +=
+              (Cross(cell[1].place - cell[0].place, across) + Cross(across, cell[3].place - cell[0].place))
+                  .Length() /
+              2;
+        }
       }
     }
     return area;
@@ -66,17 +72,43 @@ TEST_F(LumaTilesTest, OnlyNewLightIsMeasured) {
   EXPECT_NEAR(map_.tiles[map_.tiles.size() / 2]->cells[0][0].lux, 250, 2);
 }
 
-TEST_F(LumaTilesTest, LightIsMeasuredOnTheSurfaceItself) {
-  Build({Square(-5000, -5000, 10000)}, {.cell_size = 10, .refinement = 4});
-  const auto lit = std::ranges::max(map_.tiles, {}, [](const auto& tile) { return tile->peak; });
-  EXPECT_NEAR(lit->peak, 125, 1e-9) << "the drawn cells lie 20 cm before it";
+TEST_F(LumaTilesTest, BordersOfTheLightAreStraightLines) {
+  LumaPolygon wall = Square(-300, -300, 600);
+  for (Vector3D& corner : wall.corners)
+    corner = {corner.x * 0.8 - corner.y * 0.6, corner.x * 0.6 + corner.y * 0.8, 600};
+  Build({wall});
+  EXPECT_NEAR(Area(125), 400 * 200, 40) << "its corners alone are cut off";
+  for (const auto& tile : map_.tiles) {
+    for (const LumaCell& cell : tile->cells) {
+      for (const LumaSample& corner : cell) {
+        EXPECT_LT(std::max(std::abs(corner.place.x) - 200, std::abs(corner.place.y) - 100), 0.2);
+      }
+    }
+  }
+}
+
+TEST_F(LumaTilesTest, ABentPolygonIsTheTwoTrianglesThatEverybodySees) {
+  LumaPolygon sail = Square(-50, -50, 100);
+  sail.corners[3].z -= 40;
+  Build({sail});
+  const Vector3D normal =
+      Cross(sail.corners[2] - sail.corners[0], sail.corners[3] - sail.corners[0]).Normalized();
+  for (const auto& tile : map_.tiles) {
+    for (const LumaCell& cell : tile->cells) {
+      for (const auto& [place, lux] : cell) {
+        const double off_second = Dot(place - sail.corners[0], normal);
+        EXPECT_LT(std::min(std::abs(place.z - 600), std::abs(off_second)), 1e-9);
+      }
+    }
+  }
+  EXPECT_GT(map_.cells, 100u);
 }
 
 TEST_F(LumaTilesTest, DarkSurfacesAreLeftOutUnlessAskedFor) {
   Build({Square(500, 0, 100)});
   EXPECT_TRUE(map_.tiles.empty());
   Build({Square(500, 0, 100)}, {.show_unlit = true});
-  EXPECT_EQ(map_.cells, 1u);
+  EXPECT_EQ(map_.cells, 2u) << "both faces";
 }
 
 TEST_F(LumaTilesTest, BudgetsHoldAndWhatTheyLeftCoarseIsRefinedLater) {
