@@ -1,5 +1,7 @@
 #include "illumination/scene_lux.h"
 
+#include <algorithm>
+#include <functional>
 #include <optional>
 #include <utility>
 
@@ -11,18 +13,32 @@
 #include "scene/rig_search.h"
 
 namespace halvo {
+namespace {
+
+Vector3D MiddleOfLenses(const SceneBeams& lit, const host::Object* projector) {
+  Vector3D sum;
+  double count = 0;
+  for (std::size_t i = 0; i < lit.beams.size(); ++i) {
+    if (lit.projectors[i] != projector) continue;
+    sum = sum + lit.beams[i].cone_world.Translation();
+    ++count;
+  }
+  return sum * (1 / count);
+}
+
+}  // namespace
 
 SceneBeams CollectSceneBeams(const host::Document& document) {
   SceneBeams lit;
   for (const host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
-    const auto cone = GetLitProjectorCone(*projector);
-    if (!cone) continue;
-    BeamModel beam = BeamModelFromSceneUnits(*cone, projector->Name());
-    const auto world_to_beam = beam.cone_world.InverseIfAny();
-    if (!world_to_beam) continue;
-    lit.projectors.push_back(projector);
-    lit.beams.push_back(std::move(beam));
-    lit.world_to_beams.push_back(*world_to_beam);
+    for (const ProjectorCone& cone : LitMachineCones(*projector)) {
+      BeamModel beam = BeamModelFromSceneUnits(cone, projector->Name());
+      const auto world_to_beam = beam.cone_world.InverseIfAny();
+      if (!world_to_beam) continue;
+      lit.projectors.push_back(projector);
+      lit.beams.push_back(std::move(beam));
+      lit.world_to_beams.push_back(*world_to_beam);
+    }
   }
   return lit;
 }
@@ -43,12 +59,22 @@ void EvaluateLuxAtPoint(LuxEvaluator& evaluator, const host::Document& document,
 
   const Vector3D place = PointToEngine(FromHost(point));
   const LuxBreakdown light = LuxContributionsAtPoint(lit.beams, lit.world_to_beams, place, blocked);
+  // One for each projector, with all machines of a stack.
   std::vector<LuxReading> readings;
+  std::vector<const host::Object*> read;
   for (const BeamContribution& part : light.contributions) {
-    const std::int32_t columns = lit.projectors[part.beam_index]->Data().GetInt(param::kUsedMatrixH);
-    readings.push_back({part.name, part.lux, part.distance * 100,
-                        PixelSizeMmAtPoint(lit.beams[part.beam_index], place, columns)});
+    const host::Object* projector = lit.projectors[part.beam_index];
+    const auto known = std::ranges::find(read, projector);
+    if (known != read.end()) {
+      readings[static_cast<std::size_t>(known - read.begin())].lux += part.lux;
+      continue;
+    }
+    read.push_back(projector);
+    readings.push_back({part.name, part.lux, (place - MiddleOfLenses(lit, projector)).Length() * 100,
+                        PixelSizeMmAtPoint(lit.beams[part.beam_index], place,
+                                           projector->Data().GetInt(param::kUsedMatrixH))});
   }
+  std::ranges::stable_sort(readings, std::greater(), &LuxReading::lux);
   if (readings == evaluator.readings && light.total == evaluator.total) return;
   evaluator.readings = std::move(readings);
   evaluator.total = light.total;

@@ -10,11 +10,11 @@
 
 namespace halvo {
 
-// The projectors that light the scene, in the order of the tree: none of those that are scaled flat. The
-// lists run side by side.
+// The beams of all machines that light the scene, in the order of the tree: none of those that are scaled
+// flat. The lists run side by side.
 struct SceneBeams {
-  std::vector<const host::Object*> projectors;
-  std::vector<BeamModel> beams;  // named as the projectors
+  std::vector<const host::Object*> projectors;  // a stack is there once for each of its machines
+  std::vector<BeamModel> beams;                 // named as the projectors
   std::vector<Matrix4x4> world_to_beams;
 };
 SceneBeams CollectSceneBeams(const host::Document& document);

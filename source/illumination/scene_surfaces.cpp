@@ -53,6 +53,8 @@ SceneSurfaces::SceneSurfaces(const host::Document& document) {
   for (const VisibleSurface& surface : VisibleSurfacesOf(document)) {
     Target target;
     target.surface = surface;
+    const host::Node* equipment = EquipmentOf(*surface.mesh);
+    target.casts_shadow = !equipment || equipment->Type() != kSondeType;
     target.to_scene = surface.mesh->Global();
     const host::Matrix& m = target.to_scene;
     const bool flattened = host::Dot(m.v1, host::Cross(m.v2, m.v3)) == 0;
@@ -91,6 +93,7 @@ bool SceneSurfaces::SegmentBlocked(const host::Vector& from, const host::Vector&
   return tree_.VisitAlong(
       segment.origin, segment.direction, segment.max_hit_distance, [&](std::size_t index) {
         const Target& target = targets_[index];
+        if (!target.casts_shadow) return false;
         const host::PolygonObject& mesh = *target.surface.mesh;
         const bool is_gate = target.surface.slide_face != nullptr;
         const bool of_emitter = emitter && BelongsTo(mesh, *emitter);

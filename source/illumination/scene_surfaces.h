@@ -45,6 +45,7 @@ class SceneSurfaces {
  private:
   struct Target {
     VisibleSurface surface;
+    bool casts_shadow = true;  // light probes don't
     host::RayCollider collider;
     host::Matrix to_scene;
     host::Matrix to_mesh;

@@ -11,8 +11,8 @@
 
 namespace halvo {
 
-// The beams of all projectors that light the scene. The keys, side by side with the frustums, tell whose they
-// are.
+// The beams of all machines that light the scene. The keys, side by side with the frustums, are the numbers
+// of their projectors.
 struct LumaBeams {
   LumaBeamSet set;
   std::vector<std::uint64_t> keys;

@@ -2,6 +2,7 @@
 
 #include "projector/state/beam_geometry.h"
 #include "rules/light/beam_model.h"
+#include "rules/projector/stack_cells.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"
 
@@ -15,10 +16,7 @@ double LumensOf(const ProjectorParameters& p, const ProjectorSources& sources) {
   return RigLoad(machines, spec ? spec->lumens : p.lumens, 0, 0, LightLossOf(p, sources)).on_screen_lumens;
 }
 
-}  // namespace
-
-std::optional<ProjectorCone> ReadProjectorCone(ProjectorState& state, const host::Object& projector) {
-  const BeamGeometry beam(state, projector);
+std::optional<ProjectorCone> ConeOf(const BeamGeometry& beam) {
   const ProjectorParameters& p = beam.Parameters();
   if (!IsCustom(p) && !p.lens_lock && BuiltLensId(p.built_lens) == 0) return std::nullopt;
   const ProjectorSources sources = beam.Sources();
@@ -35,6 +33,33 @@ std::optional<ProjectorCone> ReadProjectorCone(ProjectorState& state, const host
                        .aperture_width = 100 * LensApertureWidth(IsCustom(p), spec && spec->has_lens_geometry,
                                                                  p.lens_diameter * 0.01,
                                                                  spec ? spec->lens_diameter * 0.01 : 0)};
+}
+
+}  // namespace
+
+std::optional<ProjectorCone> ReadProjectorCone(ProjectorState& state, const host::Object& projector) {
+  return ConeOf(BeamGeometry(state, projector));
+}
+
+std::vector<ProjectorCone> LitMachineCones(const host::Object& projector) {
+  ProjectorState* state = StateOf(projector);
+  if (!state || !projector.IsEnabled() || !ProjectorEmits(projector)) return {};
+  const BeamGeometry beam(*state, projector);
+  const auto whole = ConeOf(beam);
+  if (!whole) return {};
+  const ProjectorParameters& p = beam.Parameters();
+  const ProjectorSpec* spec = FoundSpec(p, beam.Sources().spec);
+  const auto cells = StackGridCells(p, spec, StackLayoutOf(p, spec));
+  if (cells.empty()) return {*whole};
+  std::vector<ProjectorCone> machines;
+  for (const StackCellPlacement& cell : cells) {
+    ProjectorCone& machine = machines.emplace_back(*whole);
+    machine.frame.off = ToWorld(whole->frame, {cell.offset.x, cell.offset.y, 0});
+    machine.shift_x = cell.shift.x + p.centre_offset_h;
+    machine.shift_y = cell.shift.y + p.centre_offset_v;
+    machine.lumens = whole->lumens / static_cast<double>(cells.size());
+  }
+  return machines;
 }
 
 std::optional<ProjectorCone> GetLitProjectorCone(const host::Object& projector) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/beam/projector_cone.h"
 #include "host/object.h"
@@ -15,6 +16,8 @@ std::optional<ProjectorCone> ReadProjectorCone(ProjectorState& state, const host
 
 // Nothing for a projector that sheds no light on the scene, and for any other object.
 std::optional<ProjectorCone> GetLitProjectorCone(const host::Object& projector);
+// The same as the beams of its machines, which share the light: one for a single machine.
+std::vector<ProjectorCone> LitMachineCones(const host::Object& projector);
 // The same for a disabled projector too.
 std::optional<ProjectorCone> ProjectorConeForReport(const host::Object& projector);
 
