@@ -68,11 +68,9 @@ std::unique_ptr<host::Bitmap> RenderWithLights(host::Document& document) {
 std::unique_ptr<host::Bitmap> PaintWithLumaMap(host::Document& document) {
   constexpr int32_t kLumaMap = 1069770;
   constexpr int32_t kShowLumaMap = 1072;
-  constexpr int32_t kLegendY = 1071;
   auto effect = host::NewVideoPost(kLumaMap);
   if (!effect) return nullptr;
   host::VideoPost* inserted = document.ActiveRenderSettings().InsertVideoPost(std::move(effect));
-  SetPreference(kLegendY, 0.0);  // away from the projectors' cards
   host::View& view = document.ActiveView();
   view.Data().Set(kShowLumaMap, true);
   view.Draw();

@@ -1,15 +1,22 @@
 #include <gmock/gmock.h>
 
 #include <cmath>
+#include <functional>
+#include <numbers>
+#include <tuple>
 
 #include "host/bitmap.h"
 #include "host/gradient.h"
+#include "host/material.h"
 #include "host/render.h"
 #include "illumination/luma/luma_legend.h"
 #include "illumination/luma/luma_overlay.h"
 #include "illumination/luma/luma_video_post.h"
 #include "illumination/scene_lux.h"
 #include "projector/stage.h"
+#include "projector/state/lit_cone.h"
+#include "projector/view/shift_card.h"
+#include "scene/convert.h"
 
 namespace halvo {
 namespace {
@@ -57,36 +64,59 @@ class LumaMapTest : public testing::Test {
     View().Clear();
     DrawLumaMapOverlay(overlay_, document_.get(), &View());
   }
+  // Looks straight at a point of a surface from closely before it.
+  void LookAt(const Vector& point, const Vector& normal) {
+    const Vector up = std::abs(normal.y) > 0.5 ? Vector(0, 0, 1) : Vector(0, 1, 0);
+    View().editor_camera = {point + normal * 4, Cross(up, -normal), up, -normal};
+  }
+
   double ProbeAt(const Vector& point) {
     LuxEvaluator probe;
     EvaluateLuxAtPoint(probe, *document_, point, true);
     return probe.total;
   }
-  // Of the cell around a point of the wall.
-  double OverlayAt(const Vector& point) {
+  // Of the cell on that point, as seen from where the normal points; 0 where there is none.
+  double OverlayAt(const Vector& point, const Vector& normal = {0, 0, -1}) {
     Draw();
+    double lux = 0;
     for (const auto& tile : overlay_.map.tiles) {
       for (const LumaCell& cell : tile->cells) {
-        const auto [left, right] = std::minmax(cell[0].place.x, cell[2].place.x);
-        const auto [low, high] = std::minmax(cell[0].place.y, cell[2].place.y);
-        const bool around = left <= point.x && point.x <= right && low <= point.y && point.y <= high &&
-                            std::abs(cell[0].place.z - kWall) < 3;
-        if (around) return (cell[0].lux + cell[1].lux + cell[2].lux + cell[3].lux) / 4;
+        for (const auto& [a, b, c] :
+             {std::tie(cell[0], cell[1], cell[2]), std::tie(cell[0], cell[2], cell[3])}) {
+          const Vector3D across = Cross(b.place - a.place, c.place - a.place);
+          const double area = Dot(across, FromHost(normal));  // doubled
+          if (area < 1e-9) continue;
+          const Vector3D p = FromHost(point);
+          const auto share = [&](const LumaSample& from, const LumaSample& to) {
+            return Dot(Cross(to.place - from.place, p - from.place), FromHost(normal)) / area;
+          };
+          const double of_a = share(b, c), of_b = share(c, a), of_c = share(a, b);
+          const bool is_on =
+              std::min({of_a, of_b, of_c}) >= -1e-9 && std::abs(Dot(p - a.place, FromHost(normal))) < 1e-3;
+          if (is_on) lux = of_a * a.lux + of_b * b.lux + of_c * c.lux;
+        }
       }
     }
-    return -1;
+    return lux;
   }
-  double RenderAt(const Vector& point) {
-    const auto picture = host::Bitmap::Create(300, 300);
+  double RenderAt(const Vector& point, const Vector& normal = {0, 0, -1}) {
+    LookAt(point, normal);
+    const auto picture = host::Bitmap::Create(30, 30);
     EXPECT_EQ(host::RenderDocument(*document_, {}, *picture), host::kRenderOk);
-    const Vector pixel = View().WorldToScreen(point);
-    return picture->Pixel(static_cast<int>(pixel.x), static_cast<int>(pixel.y)).r / 255.0 * 1000;
+    return picture->Pixel(15, 15).r / 255.0 * 1000;
   }
   void ExpectLux(const Vector& point, double lux) {
     const double one_percent = lux * 0.01;
     EXPECT_NEAR(ProbeAt(point), lux, one_percent) << point.x;
     EXPECT_NEAR(OverlayAt(point), lux, one_percent) << point.x;
     EXPECT_NEAR(RenderAt(point), lux, one_percent) << point.x;
+  }
+  host::Object* AddBox(const Vector& centre, const Vector& size) {
+    host::Object* box = document_->InsertObject(host::NewObject(host::type::kCube));
+    box->Data().Set(host::param::kCubeSize, size);
+    box->SetPosition(centre);
+    document_->Evaluate();
+    return box;
   }
 
   Stage stage_;
@@ -111,6 +141,96 @@ TEST_F(LumaMapTest, ProbeOverlayAndRenderSeeTheSameLight) {
   ExpectLux({130, 60, kWall}, kPictureLux);
   other->SetLocal({.off = {0, 900, 400}});
   ExpectLux({5, 5, kWall}, kPictureLux);
+}
+
+// Everybody who tells the light says the same at the same point, and it is what rays from every lens say.
+TEST_F(LumaMapTest, ShadowsAreTheSameForEverybody) {
+  constexpr Vector kToLens(0, 0, -1), kFromLens(0, 0, 1), kUp(0, 1, 0);
+  struct Reading {
+    const char* what;
+    Vector point;
+    Vector normal;  // to who looks at it
+    double share;   // of the light in the open
+  };
+  struct Situation {
+    std::function<void()> build;
+    std::vector<Reading> readings;
+  };
+  const auto raise_lens = [&](double height) { projector_->SetPosition({0, height, 0}); };
+  const Situation situations[] = {
+      {[&] {
+         AddBox({0, 0, 400}, {100, 60, 10});
+       },
+       {{"front of a flat", {20, 10, 395}, kToLens, 1},
+        {"back of a flat", {20, 10, 405}, kFromLens, 0},
+        {"wall behind a flat", {20, 10, kWall}, kToLens, 0},
+        {"wall beside its shadow", {100, 10, kWall}, kToLens, 1}}},
+      {[&] {
+         AddBox({0, 0, kWall - 8}, {100, 60, 2});
+       },
+       {{"wall behind a board that nearly touches it", {20, 10, kWall}, kToLens, 0},
+        {"back of the board", {20, 10, kWall - 7}, kFromLens, 0},
+        {"wall beside the board", {55, 10, kWall}, kToLens, 1}}},
+      {[&] {
+         raise_lens(10);
+         AddBox({0, -10, 300}, {1000, 20, 600});
+       },
+       {{"floor near a low lens", {3, 0, 80}, kUp, 1},
+        {"floor halfway", {31, 0, 333}, kUp, 1},
+        {"floor before the wall", {97, 0, 581}, kUp, 1}}},
+      {[&] {
+         Add({{-500, -500, 500}, {500, -500, 500}, {500, 500, 500}, {-500, 500, 500}});
+       },
+       {{"wall whose polygons face away", {20, 10, 500}, kToLens, 1},
+        {"wall behind it", {20, 10, kWall}, kToLens, 0}}},
+      {[&] {
+         // Eight sides, 40 cm thick.
+         std::vector<Vector> points;
+         const auto edge = [](int i, double y) {
+           const double angle = (i + 0.5) * std::numbers::pi / 4;
+           return Vector(20 * std::sin(angle), y, 400 - 20 * std::cos(angle));
+         };
+         for (int i = 0; i < 8; ++i) {
+           for (const Vector& p : {edge(i, -300), edge(i, 300), edge(i + 1, 300), edge(i + 1, -300)})
+             points.push_back(p);
+         }
+         Add(std::move(points));
+       },
+       {{"front of a column", {2, 10, 400 - 20 * std::cos(std::numbers::pi / 8)}, kToLens, 1},
+        {"back of a column", {2, 10, 400 + 20 * std::cos(std::numbers::pi / 8)}, kFromLens, 0},
+        {"wall behind a column", {20, 10, kWall}, kToLens, 0},
+        {"wall beside its shadow", {40, 10, kWall}, kToLens, 1}}},
+      {[&] {
+         projector_.Edit(param::kStackUnits, int32_t{2});
+         projector_.Edit(param::kStackPitch, 60.0);
+         projector_.Edit(param::kStacking, true);
+         raise_lens(0);
+         const auto machines = LitMachineCones(*projector_);
+         ASSERT_EQ(machines.size(), 2u);
+         EXPECT_NEAR(std::abs(machines[0].frame.off.y - machines[1].frame.off.y), 60, 1e-6);
+         EXPECT_NEAR(ProbeAt({20, 10, kWall}), 2 * kPictureLux, 1e-6) << "both machines, in the open";
+         AddBox(ToHost(machines[0].frame.off) + Vector(0, 0, 30), {200, 20, 2});
+       },
+       {{"wall behind a rail before one machine of two", {20, 10, kWall}, kToLens, 0.5}}},
+  };
+  for (const Situation& situation : situations) {
+    const host::Object* const before = document_->FirstObject();
+    situation.build();
+    document_->Evaluate();
+    for (const auto& [what, point, normal, share] : situation.readings) {
+      LuxEvaluator open;
+      EvaluateLuxAtPoint(open, *document_, point, false);
+      ASSERT_GT(open.total, 100) << what;
+      // The render's ramp ends at 1000 lux.
+      post_->SetParameter(luma_param::kMaximumLux, 2 * open.total);
+      EXPECT_NEAR(ProbeAt(point) / open.total, share, 1e-6) << what;
+      EXPECT_NEAR(OverlayAt(point, normal) / open.total, share, 0.01) << what;
+      EXPECT_NEAR(RenderAt(point, normal) / 1000 * 2, share, 0.01) << what;
+    }
+    while (document_->FirstObject() != before) document_->FirstObject()->Remove();
+    raise_lens(0);
+    document_->Evaluate();
+  }
 }
 
 TEST_F(LumaMapTest, AnUnchangedSceneIsNotMeasuredAgain) {
@@ -163,6 +283,51 @@ TEST_F(LumaMapTest, ProjectorsLeaveTheColoursToTheMap) {
   EXPECT_FALSE(fills());
   View().Data().Set(kShowLumaMap, false);
   EXPECT_TRUE(fills());
+}
+
+// A slide that a camera throws shines through everything.
+TEST_F(LumaMapTest, NothingShinesWhereNoLightComes) {
+  host::Object* wall = document_->FirstObject();
+  while (wall->Type() != host::type::kPolygon) wall = wall->Next();
+  host::Material* slide = document_->InsertMaterial(host::NewMaterial());
+  slide->SetChannel(0, false);
+  slide->SetChannel(1, true);
+  slide->SetParameter(host::param::kMaterialLuminance, Vector(1));
+  host::Object* camera = document_->InsertObject(host::NewObject(host::type::kCamera));
+  auto tag = host::NewTextureTag(slide);
+  tag->Data().Set(host::param::kTextureProjection, host::kCameraProjection);
+  tag->Data().Set(host::param::kTextureCamera, host::Link(camera));
+  wall->InsertTag(std::move(tag));
+  AddBox({0, 0, 400}, {60, 60, 10});
+  post_->SetParameter(luma_param::kShowUnlit, false);
+  const Vector dark(20, 10, kWall);
+  LookAt(dark, {0, 0, -1});
+  const auto seen = [&] { return View().Paint()->Pixel(150, 150).r; };
+  View().Clear();
+  const int with_slide = seen();
+  Draw();
+  const int with_map = seen();
+  EXPECT_LT(with_map, with_slide - 30);
+  const double rendered = RenderAt(dark);
+  post_->SetParameter(luma_param::kOpacity, 0.0);
+  EXPECT_LT(rendered, RenderAt(dark) - 100);
+  Draw();
+  EXPECT_EQ(seen(), with_slide) << "the map isn't shown";
+}
+
+TEST_F(LumaMapTest, TheLegendGivesWayToTheCards) {
+  View().frame = {0, 0, 1599, 899};
+  const LumaLegendPlace alone = LumaLegendLayout(View(), {});
+  projector_.Edit(param::kDrawUnselected, true);
+  projector_.Edit(param::kShowCard, true);
+  const HudCardGrid cards = LayoutHudCards(View(), 1);
+  ASSERT_TRUE(cards.IsOnCard(alone.x + 50, alone.y + 50));
+  const LumaLegendPlace place = LumaLegendLayout(View(), {});
+  EXPECT_EQ(place.x, alone.x);
+  EXPECT_LT(place.y + place.height, cards.Centre(0).y - cards.half_width - cards.header);
+  EXPECT_EQ(LumaLegendLayout(View(), {1, 0.5, 1}).y, LumaLegendLayout(View(), {1, 0.5, 1}).range.lowest_y +
+                                                         0.5 * (place.range.highest_y - place.range.lowest_y))
+      << "it is out of their way";
 }
 
 TEST_F(LumaMapTest, TheLegendIsTakenByItsFaceOrItsCorner) {

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 #include <utility>
 
 #include "drawing/hud_panel.h"
 #include "engine/texts/number_texts.h"
+#include "projector/view/shift_card.h"
 
 namespace halvo {
 namespace {
@@ -13,6 +15,47 @@ namespace {
 constexpr double kTitleHeight = 24;
 constexpr double kBelowTheBar = 8;
 constexpr double kBarWidth = 14;  // times the scale
+
+// Where it would cover the projectors' cards, the legend stands above them, or below, or beside. Where there
+// is no room for that either, it stays.
+void StepAside(const host::View& view, LumaLegendPlace& legend) {
+  constexpr double kGap = 8;
+  const std::size_t count = CollectHudProjectors(view.GetDocument()).size();
+  if (count == 0) return;
+  const HudCardGrid grid = LayoutHudCards(view, count);
+  const Point2 first = grid.Centre(0);
+  PixelRect cards{first.x, first.y, first.x, first.y};
+  for (int i = 0; i < grid.count; ++i) {
+    const PixelRect card = LayoutHudButtonRow(true, grid.Centre(i), grid.half_width).frame;
+    cards = {std::min(cards.left, card.left), std::min(cards.top, card.top),
+             std::max(cards.right, card.right), std::max(cards.bottom, card.bottom)};
+  }
+  const bool apart = legend.x > cards.right || legend.x + legend.width < cards.left ||
+                     legend.y > cards.bottom || legend.y + legend.height < cards.top;
+  if (apart) return;
+  const HudFreeRange& range = legend.range;
+  if (const double above = cards.top - kGap - legend.height; above >= range.lowest_y) {
+    legend.y = above;
+  } else if (const double below = cards.bottom + kGap; below <= range.highest_y) {
+    legend.y = below;
+  } else if (const double right = cards.right + kGap; right <= range.highest_x) {
+    legend.x = right;
+  } else if (const double left = cards.left - kGap - legend.width; left >= range.lowest_x) {
+    legend.x = left;
+  }
+}
+
+// Readable over every colour.
+void DrawLabel(host::View& view, int x, int y, const std::string& text) {
+  view.SetPen(host::Vector(0));
+  for (const int dx : {-1, 0, 1}) {
+    for (const int dy : {-1, 0, 1}) {
+      if (dx != 0 || dy != 0) view.Text(x + dx, y + dy, text);
+    }
+  }
+  view.SetPen(host::Vector(1));
+  view.Text(x, y, text);
+}
 
 }  // namespace
 
@@ -29,6 +72,7 @@ LumaLegendPlace LumaLegendLayout(const host::View& view, const HudPlacement& pla
   range.highest_y = std::max(frame.bottom - 20 - place.height, range.lowest_y);
   place.x = range.lowest_x + (range.highest_x - range.lowest_x) * placement.x;
   place.y = range.lowest_y + (range.highest_y - range.lowest_y) * placement.y;
+  StepAside(view, place);
   return place;
 }
 
@@ -59,11 +103,10 @@ void DrawLumaLegend(host::View& view, const LumaRamp& ramp, double minimum_lux, 
   bar->corners = std::make_shared<const std::vector<host::Vector>>(std::move(corners));
   view.Quads(std::move(bar));
 
-  view.SetPen(host::Vector(1));
   const int label_x = static_cast<int>(right + 6);
-  view.Text(label_x, static_cast<int>(top) - 7, FormatLuxText(maximum_lux));
-  view.Text(label_x, static_cast<int>(bottom) - 7, FormatLuxText(minimum_lux));
-  view.Text(static_cast<int>(place.x), static_cast<int>(top) - 24,
+  DrawLabel(view, label_x, static_cast<int>(top) - 7, FormatLuxText(maximum_lux));
+  DrawLabel(view, label_x, static_cast<int>(bottom) - 7, FormatLuxText(minimum_lux));
+  DrawLabel(view, static_cast<int>(place.x), static_cast<int>(top) - 24,
             partial ? "Luma Map (partial)" : "Luma Map");
   DrawResizeGrip(view, place.x + place.width, place.y + place.height);
 }

@@ -15,6 +15,7 @@ struct LumaLegendPlace {
   double width = 0;
   double height = 0;
 };
+// It gives way to the projectors' cards.
 LumaLegendPlace LumaLegendLayout(const host::View& view, const HudPlacement& placement);
 
 // At the user's place. Partial: the map is coarser than asked.
