@@ -5,7 +5,7 @@
 
 #include "host/document.h"
 #include "host/viewport.h"
-#include "interaction/panel_drag.h"
+#include "interaction/viewport_drags.h"
 
 namespace halvo {
 

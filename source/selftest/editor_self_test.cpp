@@ -1,4 +1,4 @@
-#include "selftest/editor_self_test.h"
+#include "selftest/checks.h"
 
 #include <string>
 #include <string_view>

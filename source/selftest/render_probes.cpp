@@ -1,13 +1,13 @@
-#include "selftest/render_probes.h"
+#include "selftest/checks.h"
 
 #include <utility>
 
 #include "host/application.h"
 #include "host/clock.h"
 #include "report/pages/frame_render.h"
+#include "report/window/report_dialog.h"
 #include "rules/report/report_document.h"
 #include "rules/report/report_text.h"
-#include "selftest/window_test.h"
 
 namespace halvo {
 namespace {

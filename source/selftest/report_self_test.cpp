@@ -8,11 +8,9 @@
 
 #include "host/module.h"
 #include "rules/report/demo_report.h"
-#include "selftest/editor_self_test.h"
+#include "selftest/checks.h"
 #include "selftest/results.h"
 #include "selftest/sample_scene.h"
-#include "selftest/scene_checks.h"
-#include "selftest/unit_checks.h"
 
 namespace halvo {
 namespace {

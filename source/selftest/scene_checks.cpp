@@ -1,4 +1,4 @@
-#include "selftest/scene_checks.h"
+#include "selftest/checks.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,7 +14,6 @@
 #include "rules/report/report_text.h"
 #include "scene/rig_search.h"
 #include "selftest/output_checks.h"
-#include "selftest/render_probes.h"
 
 namespace halvo {
 namespace {

@@ -1,4 +1,4 @@
-#include "selftest/unit_checks.h"
+#include "selftest/checks.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "selftest/window_test.h"
+#include "selftest/checks.h"
 
 #include <memory>
 #include <string>
@@ -6,6 +6,7 @@
 #include "host/clock.h"
 #include "host/module.h"
 #include "report/pages/pdf_report.h"
+#include "report/window/report_dialog.h"
 #include "rules/report/demo_report.h"
 #include "rules/report/render_frames.h"
 #include "rules/report/report_text.h"

@@ -9,7 +9,7 @@
 #include "rules/model/spec_resolution.h"
 #include "rules/projector/optics_input.h"
 #include "rules/projector/small_object_parameters.h"
-#include "rules/projector/stack_cells.h"
+#include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
 #include "scene/materials/module_materials.h"
 #include "scene/projector_name.h"

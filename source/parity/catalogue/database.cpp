@@ -8,7 +8,7 @@
 #include "projectordatabase/catalogue/queries.h"
 #include "projectordatabase/catalogue/service.h"
 #include "projectordatabase/install/database_candidates.h"
-#include "rules/search/accessory_conflicts.h"
+#include "rules/search/lens_rows.h"
 
 namespace halvo::parity {
 namespace {

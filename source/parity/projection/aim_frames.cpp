@@ -1,6 +1,6 @@
 #include "engine/beam/axis_hold.h"
 #include "parity/replay/lots.h"
-#include "parity/toolkit/beam_frame.h"
+#include "parity/toolkit/beams.h"
 #include "parity/toolkit/centimetres.h"
 
 namespace halvo::parity {

@@ -6,9 +6,9 @@
 #include "engine/geometry/projection_cone.h"
 #include "parity/projection/scene_reports.h"
 #include "parity/replay/lots.h"
+#include "parity/toolkit/beams.h"
 #include "parity/toolkit/centimetres.h"
 #include "parity/toolkit/polygon.h"
-#include "parity/toolkit/projector_cone.h"
 #include "rules/light/polygon_area.h"
 #include "rules/light/scene_beam.h"
 

@@ -4,8 +4,8 @@
 
 #include "engine/geometry/clamped.h"
 #include "projector/state/projector_update.h"
+#include "rules/model/lens_shift.h"
 #include "rules/model/parameter_ranges.h"
-#include "rules/model/shown_shift.h"
 
 namespace halvo {
 namespace {

@@ -4,7 +4,7 @@
 #include "projectordatabase/catalogue/service.h"
 #include "rules/model/casing.h"
 #include "rules/projector/picture_matrix.h"
-#include "rules/projector/stack_cells.h"
+#include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"
 #include "scene/materials/casing_material.h"

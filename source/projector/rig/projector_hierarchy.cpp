@@ -8,7 +8,7 @@
 #include "projector/rig/rig_parts.h"
 #include "rules/model/spec_resolution.h"
 #include "rules/projector/optics_input.h"
-#include "rules/projector/stack_cells.h"
+#include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"
 #include "scene/materials/module_materials.h"

@@ -15,7 +15,7 @@
 #include "projector/state/beam_colour.h"
 #include "projector/state/projector_update.h"
 #include "rules/projector/optics_input.h"
-#include "rules/projector/stack_cells.h"
+#include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
 #include "scene/placement.h"
 #include "scene/projector_values.h"

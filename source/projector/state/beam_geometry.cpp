@@ -5,7 +5,7 @@
 #include "engine/lens/optics_edits.h"
 #include "projector/state/aim.h"
 #include "rules/projector/picture_matrix.h"
-#include "rules/projector/stack_cells.h"
+#include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
 #include "scene/projector_values.h"
 

@@ -9,7 +9,7 @@
 
 #include "engine/geometry/projected_rect.h"
 #include "projector/state/projector_state.h"
-#include "rules/projector/lens_reach.h"
+#include "rules/projector/lens_choice.h"
 
 namespace halvo {
 

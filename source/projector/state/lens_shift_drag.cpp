@@ -1,7 +1,7 @@
 #include "projector/state/lens_shift_drag.h"
 
 #include "projector/state/projector_update.h"
-#include "rules/model/shift_envelope.h"
+#include "rules/model/lens_shift.h"
 
 namespace halvo {
 

@@ -6,7 +6,7 @@
 
 #include "projector/state/projector_state.h"
 #include "projector/view/hud_cards.h"
-#include "rules/model/shift_envelope.h"
+#include "rules/model/lens_shift.h"
 
 namespace halvo {
 

@@ -1,5 +1,8 @@
-// Which lens a projector uses after its model or its throw ratio has changed.
+// Which lens a projector uses after its model or its throw ratio has changed, and how far that ratio can go.
 #pragma once
+
+#include <optional>
+#include <vector>
 
 #include "rules/projector/optics_input.h"
 
@@ -13,5 +16,16 @@ bool SettleNodeLensChoice(ProjectorParameters& p, const quern::ProjectorDatabase
 // After a change of the throw ratio: a lens that makes it. True when another lens was chosen; the record is
 // out of date then.
 bool SyncLensSelection(ProjectorParameters& p, const ProjectorSources& sources);
+
+// Of the throw ratio.
+struct LensReach {
+  double tr_min = 0.8;
+  double tr_max = 1.5;
+  std::vector<LensThrowWindow> windows;  // of a catalogue model whose lens isn't locked
+  std::optional<LensThrowWindow> lens;   // the chosen one of them
+};
+
+// At a width in centimetres.
+LensReach LensReachOf(const ProjectorParameters& p, const ProjectorSources& sources, double width);
 
 }  // namespace halvo

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/projector/optics_input.h"
 #include "text/numbers.h"
 
 namespace halvo {
@@ -106,6 +107,13 @@ std::string GapLimitedMessage(double gap) {
          " m: with a wider gap the lens shift cannot bring the outer projectors onto the image.\n\n"
          "The projectors stay parallel, so lens shift is all that converges them. "
          "Use a wider image or a lens with more shift.";
+}
+
+std::vector<StackCellPlacement> StackGridCells(const ProjectorParameters& p, const ProjectorSpec* spec,
+                                               const StackLayout& layout) {
+  if (!IsMultiMachineStack(layout)) return {};
+  return StackCellPlacements(layout, ImageCircleOfNode(p, spec), p.one_shift_serves_all.value_or(true),
+                             PositiveWidth(p), {p.shift_h, p.shift_v});
 }
 
 }  // namespace halvo

@@ -4,9 +4,13 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "engine/stack/projector_spec.h"
 #include "engine/stack/shift_rules.h"
+#include "engine/stack/stack_layout.h"
 #include "rules/projector/optics_input.h"
+#include "rules/projector/projector_parameters.h"
 
 namespace halvo {
 
@@ -39,5 +43,10 @@ std::optional<Vector3D> CheckStackOrigin(ProjectorParameters& p, const Projector
 
 // For an edit of the horizontal gap that was held at less, in centimetres.
 std::string GapLimitedMessage(double gap);
+
+// Where the machines stand, and how each shifts its picture onto the shared one. Row by row; none for a
+// single machine. A machine stands offset.x to the left and offset.y up as its picture is seen.
+std::vector<StackCellPlacement> StackGridCells(const ProjectorParameters& p, const ProjectorSpec* spec,
+                                               const StackLayout& layout);
 
 }  // namespace halvo

@@ -4,13 +4,25 @@
 
 #include "engine/lens/lens_menu.h"
 #include "projectordatabase/catalogue/lookups.h"
-#include "rules/search/accessory_conflicts.h"
+#include "projectordatabase/catalogue/queries.h"
+#include "rules/model/accessory_list.h"
 #include "rules/search/columns.h"
 #include "rules/search/search_index.h"
 #include "text/numbers.h"
 
 namespace halvo {
 namespace {
+
+std::string_view ConflictWord(std::int32_t conflict) {
+  switch (conflict) {
+    case accessory_conflict::kShadowed:
+      return "Shadow";
+    case accessory_conflict::kCollides:
+      return "Collides";
+    default:
+      return "";
+  }
+}
 
 // Keeps the items that hold every word which at least one of them holds.
 template <class Item, class NamesOfItem>
@@ -71,6 +83,22 @@ std::vector<AccessoryConflictRow> MakeConflictRows(const quern::ProjectorDatabas
 }
 
 }  // namespace
+
+DefaultLens DefaultLensForProjector(const quern::ProjectorDatabase& catalogue, quern::RowId projector) {
+  const quern::RowId lens = quern::DefaultLensIdOfProjector(catalogue, projector);
+  const quern::LensRelation* relation = lens > 0 ? quern::FindRelation(catalogue, projector, lens)
+                                                 : quern::DefaultRelationOfProjector(catalogue, projector);
+  return {lens, relation ? relation->CommercialRatioMin : 0};
+}
+
+std::vector<AccessoryConflictEntry> AccessoryConflictList(const quern::ProjectorDatabase& catalogue,
+                                                          quern::RowId projector, quern::RowId lens) {
+  std::vector<AccessoryConflictEntry> entries;
+  for (const auto& candidate : quern::AccessoryCandidates(catalogue, projector, lens)) {
+    entries.push_back({candidate.accessory_id, ConflictWord(candidate.conflict_type)});
+  }
+  return entries;
+}
 
 std::vector<SearchLensRow> BuildLensRows(const quern::ProjectorDatabase& catalogue, quern::RowId projector,
                                          std::span<const std::string> free_words) {

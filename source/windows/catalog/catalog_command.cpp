@@ -3,7 +3,7 @@
 #include "drawing/command_icons.h"
 #include "host/registration.h"
 #include "projectordatabase/catalogue/service.h"
-#include "rules/search/default_lens.h"
+#include "rules/search/lens_rows.h"
 #include "windows/catalog/add_projector.h"
 #include "windows/catalog/catalog_dialog.h"
 

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "rules/model/custom_parameters.h"
-#include "rules/model/shift_envelope.h"
+#include "rules/model/lens_shift.h"
 #include "rules/projector/sample.h"
 
 namespace halvo {

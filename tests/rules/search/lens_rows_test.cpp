@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "rules/search/accessory_conflicts.h"
-#include "rules/search/default_lens.h"
 #include "rules/search/search_catalogue.h"
 #include "rules/search/spec_detail.h"
 

@@ -1,4 +1,4 @@
-#include "rules/model/shown_shift.h"
+#include "rules/model/lens_shift.h"
 
 #include "engine/geometry/clamped.h"
 #include "engine/lens/shift_units.h"
@@ -15,6 +15,18 @@ double ShownShiftFactor(const ProjectorParameters& p, bool horizontal) {
 }
 
 }  // namespace
+
+ShiftEnvelope ShiftEnvelopeOf(const ProjectorParameters& p, const ProjectorSpec* spec) {
+  ImageCircle circle = ImageCircleOfNode(p, spec);
+  ShiftEnvelope envelope;
+  if (circle.polygon.size() < 3) return envelope;
+  envelope.outline = std::move(circle.polygon);
+  envelope.scale = 1;
+  envelope.aspect = circle.aspect;
+  const auto count = static_cast<std::int32_t>(envelope.outline.size());
+  for (std::int32_t i = 0; i < count; ++i) envelope.edges.emplace_back(i, (i + 1) % count);
+  return envelope;
+}
 
 double ShownShift(const ProjectorParameters& p, bool horizontal) {
   return SnapTowardZero((horizontal ? p.shift_h : p.shift_v) * ShownShiftFactor(p, horizontal), 0.0001);

@@ -22,4 +22,7 @@ json SampleDefaultGradient(double t);
 std::vector<bool> ReconcileSolo(const std::vector<bool>& solo);
 std::string UniqueGroupNameInScratchDoc(const std::vector<std::string>& taken, const std::string& wanted);
 
+// Every name and text of the current catalogue, and fixed grids of everything else in the lot.
+json NamingDbScan();
+
 }  // namespace halvo::parity

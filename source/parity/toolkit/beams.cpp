@@ -1,7 +1,6 @@
-#include "parity/toolkit/projector_cone.h"
+#include "parity/toolkit/beams.h"
 
 #include "engine/beam/scene_axes.h"
-#include "parity/toolkit/beam_frame.h"
 
 namespace halvo::parity {
 
