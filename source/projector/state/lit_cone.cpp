@@ -2,7 +2,7 @@
 
 #include "projector/state/beam_geometry.h"
 #include "rules/light/beam_model.h"
-#include "rules/projector/stack_cells.h"
+#include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"
 
