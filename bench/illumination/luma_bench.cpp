@@ -20,6 +20,9 @@ constexpr int kBeams = 20;
 class Hall {
  public:
   Hall() {
+    // Another benchmark of the same run may have registered the first already.
+    RegisterProjectorGenerator();
+    RegisterLumaMapVideoPost();
     // 60 panels of 5 m, and a column before every other one.
     for (int i = 0; i < 60; ++i) {
       const double x = i % 15 * 500.0, y = i / 15 * 500.0;
@@ -60,7 +63,6 @@ class Hall {
     document_.InsertObject(std::move(card))->SetPosition(corner);
   }
 
-  const bool registered_ = RegisterProjectorGenerator() && RegisterLumaMapVideoPost();
   host::Document document_;
   host::VideoPost* post_ = nullptr;
 };
