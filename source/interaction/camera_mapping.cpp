@@ -56,10 +56,10 @@ std::unique_ptr<host::TextureTag> MakeMappedTexture(const host::Material& materi
   data.Set(host::param::kTextureCamera, host::Link(&camera));
   data.Set(host::param::kTextureAspect, aspect);
   // The slide once, on top of the textures that the object has.
-  data.Set(1005, std::int32_t{1});
-  data.Set(1007, std::int32_t{0});
-  data.Set(1009, std::int32_t{1});
-  data.Set(1020, 1.0);
+  data.Set(host::param::kTextureSide, std::int32_t{1});
+  data.Set(host::param::kTextureTiled, std::int32_t{0});
+  data.Set(host::param::kTextureMixed, std::int32_t{1});
+  data.Set(host::param::kTextureRepetitions, 1.0);
   MarkModuleNode(*tag);
   return tag;
 }

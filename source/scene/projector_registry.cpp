@@ -21,15 +21,6 @@ host::Object* ProjectorRegistry::Find(std::uint64_t key, const host::Document& d
   return found == links_.end() ? nullptr : found->second.ResolveAs<host::Object>(&document);
 }
 
-std::vector<host::Object*> ProjectorRegistry::ProjectorsIn(const host::Document& document) const {
-  std::vector<host::Object*> projectors;
-  const std::lock_guard lock(mutex_);
-  for (const auto& [key, link] : links_) {
-    if (auto* projector = link.ResolveAs<host::Object>(&document)) projectors.push_back(projector);
-  }
-  return projectors;
-}
-
 ProjectorRegistry* FindProjectorSceneHook(host::Document* document) {
   const host::SceneHook* hook = document ? document->FindSceneHook(kInteractionHook) : nullptr;
   auto* plugin = hook ? hook->PluginAs<ProjectorRegistryHook>() : nullptr;

@@ -22,8 +22,6 @@ class ProjectorRegistry {
   std::size_t Size() const;
   // None for an unknown key and for a projector that is no longer in the document.
   host::Object* Find(std::uint64_t key, const host::Document& document) const;
-  // Those that are in the document, in no particular order.
-  std::vector<host::Object*> ProjectorsIn(const host::Document& document) const;
 
  private:
   mutable std::mutex mutex_;

@@ -63,6 +63,18 @@ TEST_F(ViewportTest, PicksFrontToBack) {
   EXPECT_THAT(view_.Pick(5, 5), IsEmpty());
 }
 
+TEST_F(ViewportTest, ADeformedObjectIsWhereItsShapeIs) {
+  Object* cube = AddCube({0, 0, 200}, 10);
+  auto bent = NewPolygonObject(3, 1);
+  bent->Points() = {{50, -20, 0}, {50, 20, 0}, {90, 0, 0}};
+  bent->Polygons() = {{0, 1, 2, 2}};
+  std::vector<std::unique_ptr<Object>> roots;
+  roots.push_back(std::move(bent));
+  cube->SetDeformCache(std::move(roots));
+  EXPECT_THAT(view_.Pick(100, 50), IsEmpty());
+  EXPECT_THAT(view_.Pick(160, 50), ElementsAre(cube));
+}
+
 TEST_F(ViewportTest, BodiesCoverWhatIsBehindThem) {
   AddCube({0, 0, 200}, 50);
   view_.SetPen(Vector(1, 0, 0));
@@ -120,14 +132,11 @@ TEST_F(ViewportTest, PaintsWhatReachesFarBeyondThePicture) {
   }
   view_.SetPen(Vector(0, 1, 0));
   view_.Line({-1e20, 80, 0}, {1e20, 80, 0});
-  view_.HandleMark({1e20, -1e20, 0});
-  view_.HandleMark({190, 90, 0});
   const auto picture = view_.Paint();
   EXPECT_EQ(picture->Pixel(100, 30), (Rgb8{255, 0, 0}));
   EXPECT_NE(picture->Pixel(100, 70).r, 255);
   EXPECT_EQ(picture->Pixel(3, 80), (Rgb8{0, 255, 0}));
   EXPECT_EQ(picture->Pixel(197, 80), (Rgb8{0, 255, 0}));
-  EXPECT_EQ(picture->Pixel(190, 90), (Rgb8{0, 255, 0}));
 }
 
 TEST_F(ViewportTest, ACameraBeyondTheWorldSeesNothing) {

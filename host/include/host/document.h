@@ -94,10 +94,9 @@ class Document final : public Node {
   RenderSettings& ActiveRenderSettings() const { return *render_settings_; }
 
   // The views in which the user sees the document; there is always one.
-  View& ActiveView() const { return *views_[active_view_]; }
+  View& ActiveView() const { return *views_.front(); }
   const std::vector<std::unique_ptr<View>>& Views() const { return views_; }
   View& AddView();
-  void SetActiveView(const View& view);
 
   // Selected objects in the order of the tree; the active one is the first.
   std::vector<Object*> SelectedObjects() const;
@@ -148,7 +147,6 @@ class Document final : public Node {
   std::vector<std::unique_ptr<SceneHook>> hooks_;
   std::unique_ptr<RenderSettings> render_settings_;
   std::vector<std::unique_ptr<View>> views_;
-  size_t active_view_ = 0;
   std::vector<Marker> inserted_;  // objects that haven't been told yet
   std::vector<std::unique_ptr<UndoStep>> undo_steps_;
   int open_undo_ = 0;

@@ -84,6 +84,11 @@ inline constexpr int32_t kTextureSelection = 1006;
 inline constexpr int32_t kTextureMaterial = 1010;
 inline constexpr int32_t kTextureCamera = 1017;
 inline constexpr int32_t kTextureAspect = 1018;
+// Kept for an application that knows them; here a texture is always seen once, and over the earlier ones.
+inline constexpr int32_t kTextureSide = 1005;
+inline constexpr int32_t kTextureTiled = 1007;
+inline constexpr int32_t kTextureMixed = 1009;  // with the textures below it
+inline constexpr int32_t kTextureRepetitions = 1020;
 }  // namespace param
 
 // Values of param::kTextureProjection.

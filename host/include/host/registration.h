@@ -25,7 +25,6 @@ enum class PluginKind {
   kDataType,
   kGuiLibrary,
   kGui,
-  kIcon,
 };
 
 struct PluginInfo {
@@ -55,8 +54,6 @@ bool RegisterDescription(int32_t id, const std::string& resource);
 bool RegisterDataType(const PluginInfo& info, Factory<CustomData> create);
 bool RegisterGuiLibrary(int32_t id, int32_t version);
 bool RegisterGui(const PluginInfo& info, Factory<CustomGui> create);
-// Replaces an icon that came with the plug-in's own registration.
-bool RegisterIcon(int32_t id, const Bitmap& icon);
 
 struct Registration {
   PluginKind kind;

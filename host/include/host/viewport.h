@@ -29,7 +29,7 @@ struct ColouredQuads {
 
 // One thing drawn. Points are in the world, or pixels when `on_screen`.
 struct Primitive {
-  enum Kind { kLine, kPolygon, kText, kHandle, kQuads };
+  enum Kind { kLine, kPolygon, kText, kQuads };
   Kind kind = kLine;
   bool on_screen = false;
   bool depth_test = true;
@@ -120,7 +120,6 @@ class View {
   // Many at once, in the world or on the screen; an object's space doesn't move them.
   void Quads(std::shared_ptr<const ColouredQuads> quads);
   void Text(int x, int y, std::string text);
-  void HandleMark(const Vector& point);
 
   // What was drawn since this list was emptied.
   const std::vector<Primitive>& Primitives() const { return primitives_; }

@@ -91,9 +91,6 @@ bool RegisterDescription(int32_t id, const std::string& resource) {
 bool RegisterGuiLibrary(int32_t id, int32_t version) {
   return Register({.kind = PluginKind::kGuiLibrary, .info = {.id = id, .level = version}});
 }
-bool RegisterIcon(int32_t id, const Bitmap& icon) {
-  return Register({.kind = PluginKind::kIcon, .info = {.id = id, .icon = &icon}});
-}
 
 const Registration* FindRegistration(PluginKind kind, int32_t id) {
   Registry& registry = TheRegistry();
@@ -121,7 +118,6 @@ std::vector<const Registration*> Registrations(PluginKind kind) {
 std::shared_ptr<const Bitmap> IconOf(int32_t id) {
   Registry& registry = TheRegistry();
   const std::lock_guard lock(registry.mutex);
-  if (const Registration* icon = Find(registry, PluginKind::kIcon, id)) return icon->icon;
   for (const Registration& registration : registry.registrations) {
     if (registration.info.id == id && registration.icon) return registration.icon;
   }

@@ -134,12 +134,6 @@ View& Document::AddView() {
   return *views_.back();
 }
 
-void Document::SetActiveView(const View& view) {
-  for (size_t i = 0; i < views_.size(); ++i) {
-    if (views_[i].get() == &view) active_view_ = i;
-  }
-}
-
 std::vector<Object*> Document::SelectedObjects() const {
   std::vector<Object*> selected;
   ForEachObject(FirstObject(), [&](Object& object) {

@@ -162,10 +162,6 @@ void View::Text(int x, int y, std::string text) {
   primitive.text = std::move(text);
 }
 
-void View::HandleMark(const Vector& point) {
-  Add(Primitive::kHandle, std::array{point});
-}
-
 void View::ResetDrawing() {
   pen_ = Vector(1);
   opacity_ = 1;

@@ -28,10 +28,6 @@ Point2 ShiftDiagram::PixelOf(const Point2& shift) const {
   return origin + Point2{std::round(scale * shift.x), std::round(-scale * shift.y)};
 }
 
-Point2 ShiftDiagram::ShiftAt(double x, double y) const {
-  return {(x - origin.x) / scale, (origin.y - y) / scale};
-}
-
 PixelRect ShiftDiagram::ImageAt(const Point2& shift, double aspect) const {
   const Point2 half{0.5, aspect / 2};
   const Point2 low = PixelOf(shift - half), high = PixelOf(shift + half);

@@ -23,7 +23,6 @@ struct ShiftDiagram {
 
   // To whole pixels.
   Point2 PixelOf(const Point2& shift) const;
-  Point2 ShiftAt(double x, double y) const;
   PixelRect ImageAt(const Point2& shift, double aspect) const;
 };
 
