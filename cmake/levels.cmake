@@ -45,9 +45,10 @@ file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/generated/paths.h CONTENT
 ")
 
 # A program of tests or benchmarks for every folder that has some. Tests run for an instant and are compiled often:
-# their own code is optimised lightly (OPTIONS).
+# their own code is optimised lightly (OPTIONS). Each links the level that it is named after, so that nothing from above
+# it gets in, or what is named here (OTHERWISE), and whatever all need (LINKS).
 function(halvo_programs prefix)
-  cmake_parse_arguments(PROGRAMS "" "" "LINKS;OPTIONS" ${ARGN})
+  cmake_parse_arguments(PROGRAMS "" "OTHERWISE" "LINKS;OPTIONS" ${ARGN})
   file(GLOB folders LIST_DIRECTORIES true CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*)
   set(made)
   foreach(folder IN LISTS folders)
@@ -56,10 +57,14 @@ function(halvo_programs prefix)
       continue()
     endif()
     cmake_path(GET folder FILENAME subject)
+    set(level halvo_${subject})
+    if(NOT TARGET ${level})
+      set(level ${PROGRAMS_OTHERWISE})
+    endif()
     add_executable(${prefix}_${subject} ${files})
     target_include_directories(${prefix}_${subject} PRIVATE
       ${CMAKE_CURRENT_SOURCE_DIR} ${PROJECT_BINARY_DIR}/generated)
-    target_link_libraries(${prefix}_${subject} PRIVATE ${PROGRAMS_LINKS})
+    target_link_libraries(${prefix}_${subject} PRIVATE ${level} ${PROGRAMS_LINKS})
     target_compile_options(${prefix}_${subject} PRIVATE ${PROGRAMS_OPTIONS})
     list(APPEND made ${prefix}_${subject})
   endforeach()

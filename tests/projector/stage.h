@@ -12,7 +12,6 @@
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
 #include "rules/projector/parameters.h"
-#include "windows/gadgets/projector_gadgets.h"
 
 namespace halvo {
 
@@ -23,7 +22,9 @@ constexpr std::int32_t kHelio16 = 5;
 class Stage {
  public:
   Stage() {
-    RegisterProjectorGadgets();
+    RegisterGadgetData<InfoSheetData>();
+    RegisterGadgetData<CalcBlockData>();
+    RegisterGadgetData<TrScaleData>();
     RegisterProjectorGenerator();
     InstallCatalogue(true);
   }

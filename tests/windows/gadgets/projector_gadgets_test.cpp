@@ -57,6 +57,7 @@ class ProjectorGadgetsTest : public testing::Test {
 
   static constexpr host::Point kField{340, 40};
 
+  const bool registered = RegisterProjectorGadgets();
   Stage stage;
   host::Script user;
   host::Document document;

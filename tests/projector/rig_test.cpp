@@ -14,7 +14,7 @@
 #include "scene/materials/module_materials.h"
 #include "scene/projector_name.h"
 #include "scene/projector_values.h"
-#include "small_objects.h"
+#include "scene/small_objects.h"
 
 namespace halvo {
 namespace {
