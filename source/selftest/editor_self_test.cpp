@@ -133,7 +133,7 @@ void CheckCommandsAndFields(Rig& rig, const Checks& check) {
   rig.Type("x");
   rig.RedrawEditorUnderTest();
   check(located && report.summary.find('\n') != std::string::npos, "Enter breaks a line in a textarea");
-  rig.Key('A', qualifier::kCtrl);
+  rig.Key('A', host::kCtrl);
   rig.Type("New summary");
   rig.RedrawEditorUnderTest();
   check(report.summary == "New summary", "Ctrl+A then typing replaces the text");

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <limits>
+#include <vector>
 
 #include "text/numbers.h"
 #include "text/utf8.h"
@@ -37,6 +38,14 @@ TEST(Utf8, ACutFallsBetweenCharacters) {
   EXPECT_EQ(Utf8Prefix("caf\xC3\xA9s", 4), "caf");
   EXPECT_EQ(Utf8Prefix("caf\xC3\xA9s", 5), "caf\xC3\xA9");
   EXPECT_EQ(Trimmed("\t a b \r"), "a b");
+}
+
+TEST(Utf8, ReadsCharactersAndRefusesTheRest) {
+  const std::string_view text = "a\xC3\xA9\xE2\x82\xAC\xF0\x9F\x98\x80\xC3z\x80\xE2\x82";
+  std::vector<char32_t> read;
+  for (std::size_t at = 0; at < text.size();) read.push_back(ReadCharacter(text, at));
+  EXPECT_EQ(read, (std::vector<char32_t>{'a', 0xE9, 0x20AC, 0x1F600, kNoCharacter, 'z', kNoCharacter,
+                                         kNoCharacter, kNoCharacter}));
 }
 
 TEST(Utf8, AReplacementIsNotSearchedAgain) {

@@ -81,5 +81,11 @@ TEST(NumberTexts, Illuminance) {
   EXPECT_EQ(FormatLuxText(99.94), "99.9 lux");
 }
 
+TEST(NumberTexts, GroupsDigitsByThousands) {
+  const std::pair<double, const char*> cases[] = {{999, "999"},      {1000, "1 000"}, {1250000, "1 250 000"},
+                                                  {-1234, "-1 234"}, {-0.4, "0"},     {-0.0, "0"}};
+  for (const auto& [value, text] : cases) EXPECT_EQ(FormatGroupedNumber(value), text);
+}
+
 }  // namespace
 }  // namespace halvo

@@ -1,6 +1,7 @@
 // Small helpers for UTF-8 texts that are cut, compared or changed.
 #pragma once
 
+#include <array>
 #include <string>
 #include <string_view>
 
@@ -22,6 +23,35 @@ constexpr std::size_t PreviousCharacter(std::string_view text, std::size_t at) {
   if (at > 0) --at;
   while (at > 0 && ContinuesCharacter(text[at])) --at;
   return at;
+}
+
+inline constexpr char32_t kNoCharacter = 0xFFFFFFFF;
+
+// Reads the character at a place and moves on. An invalid byte is kNoCharacter.
+constexpr char32_t ReadCharacter(std::string_view text, std::size_t& at) {
+  const auto byte = [&](std::size_t index) -> unsigned {
+    return index < text.size() ? static_cast<unsigned char>(text[index]) : 0;
+  };
+  const unsigned lead = byte(at++);
+  if (lead < 0x80) return lead;
+  const int more = lead >= 0xF0 && lead < 0xF5   ? 3
+                   : lead >= 0xE0 && lead < 0xF0 ? 2
+                   : lead >= 0xC2 && lead < 0xE0 ? 1
+                                                 : 0;
+  if (more == 0) return kNoCharacter;
+  char32_t character = lead & (0x3Fu >> more);
+  for (int i = 0; i < more; ++i) {
+    const unsigned next = byte(at + static_cast<std::size_t>(i));
+    if ((next & 0xC0) != 0x80) return kNoCharacter;
+    character = character << 6 | (next & 0x3F);
+  }
+  constexpr std::array<char32_t, 4> kSmallest = {0, 0x80, 0x800, 0x10000};
+  const bool is_surrogate = character >= 0xD800 && character < 0xE000;
+  if (character < kSmallest[static_cast<std::size_t>(more)] || character > 0x10FFFF || is_surrogate) {
+    return kNoCharacter;
+  }
+  at += static_cast<std::size_t>(more);
+  return character;
 }
 
 // The longest beginning of at most so many bytes that doesn't cut a character.

@@ -1,6 +1,7 @@
 #include "engine/texts/number_texts.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "text/numbers.h"
 
@@ -32,6 +33,13 @@ std::string FormatAdaptiveDecimals(std::int32_t style, std::int32_t precision, b
     text.resize(std::max(text.find_last_not_of('0') + 1, point + 2));
   }
   return text;
+}
+
+std::string FormatGroupedNumber(double value) {
+  std::string text = quern::FixedText(std::abs(value), 0);
+  const bool negative = value < 0 && text != "0";
+  for (std::size_t at = text.size(); at > 3;) text.insert(at -= 3, " ");
+  return negative ? '-' + text : text;
 }
 
 std::string FormatLuxText(double lux) {

@@ -11,6 +11,9 @@ namespace halvo {
 // first.
 std::string FormatAdaptiveDecimals(std::int32_t style, std::int32_t precision, bool trim_zeros, double value);
 
+// Without decimals, digits in threes: "1 250 000".
+std::string FormatGroupedNumber(double value);
+
 // "12.3 klux", "250 lux", "99.9 lux".
 std::string FormatLuxText(double lux);
 

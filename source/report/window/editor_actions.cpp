@@ -295,7 +295,7 @@ void ReportEditorClick(ReportEditorView& view, std::int32_t qualifiers, double x
   if (!same_field) EndFieldEdit(view);
   if (region.action == EditorAction::kEditField) {
     if (!same_field) BeginFieldEdit(view, region.field, region.owner);
-    PlaceCaret(view, region, x, y, same_field && (qualifiers & qualifier::kShift));
+    PlaceCaret(view, region, x, y, same_field && (qualifiers & host::kShift));
     view.dragging = true;
   } else {
     Run(view, region);

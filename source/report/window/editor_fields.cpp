@@ -34,7 +34,7 @@ const FieldArea* EditedArea(const ReportEditorView& view) {
 
 void MoveCaret(InlineTextEdit& edit, std::size_t offset, std::int32_t qualifiers) {
   edit.caret = static_cast<std::int32_t>(offset);
-  if (!(qualifiers & qualifier::kShift)) edit.anchor = edit.caret;
+  if (!(qualifiers & host::kShift)) edit.anchor = edit.caret;
 }
 
 // In a text of several lines, Home, End and the arrows know the lines. False for any other key.
@@ -167,7 +167,7 @@ void ReportEditorKey(ReportEditorView& view, std::int32_t pressed, std::int32_t 
     WriteThrough(view);
     EndFieldEdit(view);
   } else if (pressed == key::kReturn) {
-    if (several_lines && !(qualifiers & qualifier::kCtrl)) {
+    if (several_lines && !(qualifiers & host::kCtrl)) {
       InlineTextEditInsert(view.text, "\n");
       WriteThrough(view);
     } else {

@@ -10,10 +10,10 @@
 #include <utility>
 #include <vector>
 
+#include "drawing/inline_text_edit.h"
 #include "report/pages/page_canvas.h"
 #include "report/pages/render_queue.h"
 #include "rules/report/report_pages.h"
-#include "rules/windows/inline_text_edit.h"
 
 namespace halvo {
 

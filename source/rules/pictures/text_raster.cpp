@@ -7,34 +7,12 @@
 #include <limits>
 #include <optional>
 
+#include "text/utf8.h"
+
 namespace halvo {
 namespace {
 
 constexpr double kMostBytesOfAPlane = 512.0 * 1024 * 1024;
-
-std::vector<int> DecodeUtf8(std::string_view text) {
-  std::vector<int> code_points;
-  for (std::size_t i = 0; i < text.size(); ++i) {
-    const int lead = static_cast<unsigned char>(text[i]);
-    if (lead < 0x80) {
-      code_points.push_back(lead);
-      continue;
-    }
-    const std::size_t continuations = lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
-    if (i + continuations >= text.size()) break;
-    int code_point = lead & (lead < 0xE0 ? 0x1F : lead < 0xF0 ? 0x0F : 0x07);
-    bool whole = true;
-    for (std::size_t k = 1; k <= continuations; ++k) {
-      const int byte = static_cast<unsigned char>(text[i + k]);
-      whole = whole && (byte & 0xC0) == 0x80;
-      code_point = code_point << 6 | (byte & 0x3F);
-    }
-    if (!whole) continue;
-    code_points.push_back(code_point);
-    i += continuations;
-  }
-  return code_points;
-}
 
 // A line of glyphs, measured in units of the font until it gets a scale.
 class GlyphLine {
@@ -44,8 +22,10 @@ class GlyphLine {
     GlyphLine line;
     const int offset = font.empty() ? -1 : stbtt_GetFontOffsetForIndex(font.data(), 0);
     if (offset < 0 || !stbtt_InitFont(&line.font_, font.data(), offset)) return {};
-    for (const int code_point : DecodeUtf8(text)) {
-      line.glyphs_.push_back(stbtt_FindGlyphIndex(&line.font_, code_point));
+    for (std::size_t at = 0; at < text.size();) {
+      const char32_t character = quern::ReadCharacter(text, at);
+      if (character == quern::kNoCharacter) continue;
+      line.glyphs_.push_back(stbtt_FindGlyphIndex(&line.font_, static_cast<int>(character)));
     }
     if (line.glyphs_.empty()) return {};
     int line_gap = 0;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "engine/texts/number_texts.h"
 #include "rules/report/report_text.h"
 
 namespace halvo {
@@ -20,16 +21,8 @@ std::string Figure(double value, int decimals) {
   return text;
 }
 
-// Digits in threes: "30 000".
-std::string Count(double value) {
-  std::string text = RbFixed(value, 0);
-  const std::size_t first = text.starts_with('-') ? 1 : 0;
-  for (std::size_t at = text.size(); at > first + 3;) text.insert(at -= 3, " ");
-  return text;
-}
-
 std::string CountOrUnknown(double value) {
-  return value < 0 ? kUnknown : Count(value);
+  return value < 0 ? kUnknown : FormatGroupedNumber(value);
 }
 
 std::string MetresOrUnknown(double centimetres) {
@@ -152,7 +145,7 @@ ReportTable PlacementTable(const ReportBlock& block, const ReportScene& scene) {
               folded && any_short(&ReportRigMachine::short_v));
     line.cells.push_back({MetresOrUnknown(row.distance)});
     line.cells.push_back({PictureSize(row)});
-    line.cells.push_back({row.lux > 0 ? Count(row.lux) : kUnknown});
+    line.cells.push_back({row.lux > 0 ? FormatGroupedNumber(row.lux) : kUnknown});
     table.rows.push_back(std::move(line));
     if (!IsRig(row)) continue;
 
@@ -290,7 +283,7 @@ ReportTable SurfaceTable(const ReportScene& scene) {
             {lands ? Figure(row.image_width * row.image_height / 10000, 1) : kUnknown},
             {lands && row.resolution_x > 0 ? Figure(row.image_width * 10 / row.resolution_x, 2) : kUnknown},
             {MetresOrUnknown(row.distance)},
-            {row.lux > 0 ? Count(row.lux) : kUnknown}}};
+            {row.lux > 0 ? FormatGroupedNumber(row.lux) : kUnknown}}};
     if (has_names) line.cells.insert(line.cells.begin(), {row.group.empty() ? kUnknown : row.group});
     table.rows.push_back(std::move(line));
   }
@@ -321,12 +314,16 @@ ReportTable PowerTable(const ReportScene& scene) {
                            {Join(row.brand, row.model)},
                            {std::to_string(row.MachineCount())},
                            {CountOrUnknown(row.power_w)},
-                           {known ? Count(power) : kUnknown},
+                           {known ? FormatGroupedNumber(power) : kUnknown},
                            {known ? Figure(power / kMainsVolts, 1) : kUnknown}}});
   }
-  table.rows.push_back(
-      {TableRow::kTotal,
-       {{"Total"}, {}, {std::to_string(machines)}, {}, {Count(total)}, {Figure(total / kMainsVolts, 1)}}});
+  table.rows.push_back({TableRow::kTotal,
+                        {{"Total"},
+                         {},
+                         {std::to_string(machines)},
+                         {},
+                         {FormatGroupedNumber(total)},
+                         {Figure(total / kMainsVolts, 1)}}});
   if (!unpublished.empty()) {
     table.legend.push_back("Not in the total, for want of a published figure: " + unpublished + ".");
   }

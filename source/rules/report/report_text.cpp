@@ -17,34 +17,6 @@ constexpr std::array<char32_t, 32> kWindowsCharacters = {
     0x2039, 0x0152, 0,      0x017D, 0,      0,      0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
     0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0,      0x017E, 0x0178};
 
-constexpr char32_t kNoCharacter = 0xFFFFFFFF;
-
-// Reads one character and moves on. An invalid byte counts as a character of its own.
-char32_t ReadCharacter(std::string_view text, std::size_t& at) {
-  const auto byte = [&](std::size_t index) -> unsigned {
-    return index < text.size() ? static_cast<unsigned char>(text[index]) : 0;
-  };
-  const unsigned lead = byte(at++);
-  if (lead < 0x80) return lead;
-  const int more = lead >= 0xF0 && lead < 0xF5   ? 3
-                   : lead >= 0xE0 && lead < 0xF0 ? 2
-                   : lead >= 0xC2 && lead < 0xE0 ? 1
-                                                 : 0;
-  if (more == 0) return kNoCharacter;
-  char32_t character = lead & (0x3Fu >> more);
-  for (int i = 0; i < more; ++i) {
-    if ((byte(at + static_cast<std::size_t>(i)) & 0xC0) != 0x80) return kNoCharacter;
-    character = character << 6 | (byte(at + static_cast<std::size_t>(i)) & 0x3F);
-  }
-  constexpr std::array<char32_t, 4> kSmallest = {0, 0x80, 0x800, 0x10000};
-  const bool is_surrogate = character >= 0xD800 && character < 0xE000;
-  if (character < kSmallest[static_cast<std::size_t>(more)] || character > 0x10FFFF || is_surrogate) {
-    return kNoCharacter;
-  }
-  at += static_cast<std::size_t>(more);
-  return character;
-}
-
 void AppendWinAnsi(std::string& bytes, char32_t character) {
   switch (character) {
     case '\t':
@@ -172,7 +144,7 @@ std::string RbFixed(double value, int decimals) {
 std::string WinAnsiFromUtf8(std::string_view text) {
   std::string bytes;
   bytes.reserve(text.size());
-  for (std::size_t at = 0; at < text.size();) AppendWinAnsi(bytes, ReadCharacter(text, at));
+  for (std::size_t at = 0; at < text.size();) AppendWinAnsi(bytes, quern::ReadCharacter(text, at));
   return bytes;
 }
 

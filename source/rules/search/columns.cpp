@@ -255,16 +255,6 @@ double SearchColumnSortValue(const ProjectorDatabase& catalogue, const Projector
   }
 }
 
-std::string FormatGroupedNumber(double value) {
-  const std::string digits = FixedText(std::abs(value), 0);
-  std::string text = value < 0 ? "-" : "";
-  for (std::size_t i = 0; i < digits.size(); ++i) {
-    if (i > 0 && (digits.size() - i) % 3 == 0) text += ' ';
-    text += digits[i];
-  }
-  return text;
-}
-
 std::string FormatRatioRange(std::string_view separator, double a, double b) {
   const auto text = [](double ratio) { return FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio); };
   return text(a).append(separator) + text(b);

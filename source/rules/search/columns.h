@@ -66,9 +66,6 @@ std::string WithUnit(std::string cell, const SearchColumn& column);
 double SearchColumnSortValue(const quern::ProjectorDatabase& catalogue, const quern::ProjectorRow& projector,
                              std::int32_t column);
 
-// "1 250 000".
-std::string FormatGroupedNumber(double value);
-
 std::string FormatRatioRange(std::string_view separator, double a, double b);
 
 struct ThrowRange {

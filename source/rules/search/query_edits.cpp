@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/texts/number_texts.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "rules/search/columns.h"
 #include "text/numbers.h"

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/geometry/units.h"
+#include "engine/texts/number_texts.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "rules/search/columns.h"
 #include "text/numbers.h"

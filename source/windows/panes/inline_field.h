@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "drawing/inline_text_edit.h"
 #include "host/user_area.h"
-#include "rules/windows/inline_text_edit.h"
 #include "windows/panes/pane_drawing.h"
 
 namespace halvo {

@@ -204,8 +204,9 @@ void LensListPane::DrawHeader(host::Canvas& canvas, int width, int row_height) {
     return DrawTextFrom(canvas, FontId::kCaption, x, centre_y, text, colours.ink_body);
   };
   draw(margin, "MODEL");
-  const auto ratio_text = [](double ratio) {
-    return FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio);
+  // The scale has ends only when a lens has a throw ratio.
+  const auto ratio_text = [&](double ratio) {
+    return content_.scale_min > 0 ? FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio) : "";
   };
   const int scale_start = draw(bar_x_, ratio_text(content_.scale_min));
   const int scale_end = DrawTextUpTo(canvas, FontId::kCaption, bar_x_ + bar_width_, centre_y,

@@ -90,12 +90,6 @@ TEST(SearchColumns, ABoundBelongsToTheBandAboveIt) {
   EXPECT_EQ(Cell(row, search_column::kPowerBand), "1200 W and up");
 }
 
-TEST(SearchColumns, GroupsDigitsByThousands) {
-  const std::pair<double, const char*> cases[] = {{999, "999"},      {1000, "1 000"}, {1250000, "1 250 000"},
-                                                  {-1234, "-1 234"}, {-0.4, "-0"},    {-0.0, "0"}};
-  for (const auto& [value, text] : cases) EXPECT_EQ(FormatGroupedNumber(value), text);
-}
-
 TEST(SearchColumns, ASingleFixedRatioMakesARange) {
   const auto catalogue = SearchCatalogue();
   for (const double minimum : {0.0, 1.2}) {

@@ -1,4 +1,4 @@
-#include "rules/windows/inline_text_edit.h"
+#include "drawing/inline_text_edit.h"
 
 #include <gtest/gtest.h>
 
@@ -11,8 +11,8 @@ static void PrintTo(const InlineTextEdit& edit, std::ostream* out) {
 namespace {
 
 using namespace key;
-using qualifier::kCtrl;
-using qualifier::kShift;
+using host::kCtrl;
+using host::kShift;
 
 TEST(InlineTextEdit, KeysMoveSelectAndEdit) {
   struct Case {

@@ -1,4 +1,4 @@
-#include "rules/windows/inline_text_edit.h"
+#include "drawing/inline_text_edit.h"
 
 #include <algorithm>
 
@@ -59,7 +59,7 @@ bool InlineTextEditKey(InlineTextEdit& edit, std::int32_t pressed, std::int32_t 
                        std::string_view typed) {
   if (!edit.active) return false;
   HoldOffsetsInText(edit);
-  const bool shift = (qualifiers & qualifier::kShift) != 0;
+  const bool shift = (qualifiers & host::kShift) != 0;
   const bool collapse = !shift && edit.caret != edit.anchor;
   switch (pressed) {
     case key::kBackspace:
@@ -83,7 +83,7 @@ bool InlineTextEditKey(InlineTextEdit& edit, std::int32_t pressed, std::int32_t 
     default:
       break;
   }
-  if (qualifiers & qualifier::kCtrl) {
+  if (qualifiers & host::kCtrl) {
     if (pressed != 'A' && pressed != 'a') return false;
     edit.anchor = 0;
     edit.caret = Length(edit);

@@ -6,27 +6,11 @@
 #include <string>
 #include <string_view>
 
+#include "host/input.h"
+
 namespace halvo {
 
-// The host's codes.
-namespace key {
-constexpr std::int32_t kBackspace = 61704;
-constexpr std::int32_t kTab = 61705;
-constexpr std::int32_t kReturn = 61709;
-constexpr std::int32_t kEscape = 61723;
-constexpr std::int32_t kDelete = 61823;
-constexpr std::int32_t kUp = 61824;
-constexpr std::int32_t kDown = 61825;
-constexpr std::int32_t kLeft = 61826;
-constexpr std::int32_t kRight = 61827;
-constexpr std::int32_t kHome = 61830;
-constexpr std::int32_t kEnd = 61831;
-}  // namespace key
-
-namespace qualifier {
-constexpr std::int32_t kShift = 1;
-constexpr std::int32_t kCtrl = 2;
-}  // namespace qualifier
+namespace key = host::key;
 
 struct InlineTextEdit {
   bool active = false;
