@@ -92,9 +92,6 @@ class Drawing {
         case Primitive::kQuads:
           PaintQuads(raster, shape);
           break;
-        case Primitive::kHandle:
-          PaintMark(raster, shape.corners.front());
-          break;
         case Primitive::kText:
           PaintText(raster, shape);
           break;
@@ -139,7 +136,6 @@ class Drawing {
       if (shape.corners.empty()) return;
       for (const Raster::Corner& corner : shape.corners) shape.rows.Add(corner.place.y);
     }
-    if (primitive.kind == Primitive::kHandle) margin = kMarkReach + 1;
     if (primitive.kind == Primitive::kText) {
       shape.text = MakeTextMask(primitive.text, Font(11.0 * Raster::kScale));
       margin = shape.text.height;
@@ -257,14 +253,6 @@ class Drawing {
   Vector OnRaster(const Vector& pixel) const {
     return {(pixel.x - view_.frame.left) * Raster::kScale, (pixel.y - view_.frame.top) * Raster::kScale,
             pixel.z};
-  }
-
-  static constexpr int kMarkReach = 3 * Raster::kScale;
-  static void PaintMark(Raster& raster, const Raster::Corner& corner) {
-    const int x = Raster::PixelAt(corner.place.x), y = Raster::PixelAt(corner.place.y);
-    for (int dy = -kMarkReach; dy <= kMarkReach; ++dy) {
-      for (int dx = -kMarkReach; dx <= kMarkReach; ++dx) raster.Blend(x + dx, y + dy, corner.colour, 1);
-    }
   }
 
   static void PaintText(Raster& raster, const Shape& shape) {
