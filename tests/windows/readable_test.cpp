@@ -9,6 +9,7 @@
 #include "windows/configuration/projector_config_command.h"
 #include "windows/configuration/projector_config_dialog.h"
 #include "windows/gadgets/gadget_shell.h"
+#include "windows/gadgets/projector_gadgets.h"
 #include "windows/manager/manager_command.h"
 #include "windows/manager/projector_manager_dialog.h"
 #include "windows/search/search_command.h"
@@ -61,6 +62,7 @@ class ReadableTest : public testing::TestWithParam<bool> {
     }
   }
 
+  const bool registered = RegisterProjectorGadgets();
   HookStage stage;
 };
 
