@@ -11,14 +11,9 @@
 #include "shader/database_texture_shader.h"
 #include "shader/test_pattern_shader.h"
 #include "small_objects/small_objects.h"
-#include "windows/catalog/catalog_command.h"
-#include "windows/configuration/projector_config_command.h"
+#include "windows/commands/commands.h"
 #include "windows/gadgets/projector_gadgets.h"
-#include "windows/manager/manager_command.h"
-#include "windows/preferences/force_database_download_command.h"
 #include "windows/preferences/projector_prefs_page.h"
-#include "windows/search/search_command.h"
-#include "windows/viewport_setup_command.h"
 
 namespace halvo {
 namespace {

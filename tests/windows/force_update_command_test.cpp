@@ -1,4 +1,4 @@
-#include "windows/preferences/force_database_download_command.h"
+#include "windows/commands/commands.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -8,7 +8,6 @@
 #include "host/document.h"
 #include "host/registration.h"
 #include "paths.h"
-#include "rules/windows/connection_report.h"
 #include "shell/prefs_gradient.h"
 #include "shell/projector_prefs.h"
 #include "windows/background_messages.h"

@@ -6,13 +6,11 @@
 #include "host/gestures.h"
 #include "interaction/hook_stage.h"
 #include "paths.h"
-#include "windows/configuration/projector_config_command.h"
+#include "windows/commands/commands.h"
 #include "windows/configuration/projector_config_dialog.h"
 #include "windows/gadgets/gadget_shell.h"
 #include "windows/gadgets/projector_gadgets.h"
-#include "windows/manager/manager_command.h"
 #include "windows/manager/projector_manager_dialog.h"
-#include "windows/search/search_command.h"
 #include "windows/search/search_gadgets.h"
 
 namespace halvo {

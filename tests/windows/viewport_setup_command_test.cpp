@@ -1,4 +1,4 @@
-#include "windows/viewport_setup_command.h"
+#include "windows/commands/commands.h"
 
 #include <gmock/gmock.h>
 

@@ -4,14 +4,18 @@
 #include <cmath>
 #include <optional>
 
-#include "engine/beam/depth_margin.h"
-
 namespace halvo {
 namespace {
 
 using Obstacle = OcclusionDepthMap::Obstacle;
 
 constexpr double kNearPlane = -0.02;  // 2 cm in front of the lens
+
+// Whether a measured depth lies clearly in front of another one.
+// The value must be a measured one (below 1e9) and nearer than the limit by 2 % of it, and at least by 0.01.
+constexpr bool BelowLimitWithMargin(double value, double limit) {
+  return value < 1e9 && limit > 0 && value < limit - std::max(0.02 * limit, 0.01);
+}
 
 Obstacle::Normal Rounded(const Vector3D& v) {
   return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z)};

@@ -10,7 +10,6 @@
 #include "networkconfig/connection_test.h"
 #include "networkconfig/settings.h"
 #include "projector/slides/slide_update.h"
-#include "rules/windows/connection_report.h"
 #include "scene/materials/preference_updates.h"
 #include "shell/prefs_gradient.h"
 #include "shell/projector_prefs.h"
@@ -173,6 +172,16 @@ bool RegisterProjectorPrefs() {
   info.name = "Halvo Engine";
   info.description = kDescription;
   return host::RegisterPreferencesPage(info, [] { return std::make_unique<ProjectorPrefsPage>(); });
+}
+
+std::string ConnectionReport(const quern::ConnectionTestResult& result) {
+  std::string report = result.message + "\n\nProxy: ";
+  report += result.proxy.empty() ? "direct" : quern::WithoutCredentials(result.proxy);
+  if (!result.proxy_source.empty() && result.proxy_source != "none")
+    report += " (" + result.proxy_source + ")";
+  if (!result.company_certificate.empty()) report += "\nCompany certificate: " + result.company_certificate;
+  if (!result.detail.empty()) report += "\n" + result.detail;
+  return report;
 }
 
 void PushNetworkPreferences() {

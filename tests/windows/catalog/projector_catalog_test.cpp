@@ -6,8 +6,8 @@
 #include "projector/stage.h"
 #include "rules/search/catalog_rows.h"
 #include "windows/catalog/add_projector.h"
-#include "windows/catalog/catalog_command.h"
 #include "windows/catalog/catalog_dialog.h"
+#include "windows/commands/commands.h"
 
 namespace halvo {
 namespace {

@@ -9,8 +9,7 @@
 #include "host/script.h"
 #include "paths.h"
 #include "projector/stage.h"
-#include "windows/catalog/catalog_command.h"
-#include "windows/configuration/projector_config_command.h"
+#include "windows/commands/commands.h"
 #include "windows/configuration/visibility_keys.h"
 
 namespace halvo {

@@ -9,7 +9,7 @@
 #include "interaction/projector_scene_hook.h"
 #include "projector/stage.h"
 #include "scene/manager_groups.h"
-#include "windows/manager/manager_command.h"
+#include "windows/commands/commands.h"
 #include "windows/manager/projector_manager_dialog.h"
 
 namespace halvo {

@@ -8,7 +8,7 @@
 #include "host/main_loop.h"
 #include "host/script.h"
 #include "projector/stage.h"
-#include "windows/search/search_command.h"
+#include "windows/commands/commands.h"
 #include "windows/search/search_gadgets.h"
 
 namespace halvo {
