@@ -53,7 +53,7 @@ BodyPainter::BodyPainter(const View& view, const Document& document, std::option
   PrepareShaders({&view.GetDocument(), render && render->linear_workflow});
   picture_.world_to_camera = view.CameraMatrix().Inverse();
   // In a render, shadows have edges within a triangle.
-  shares_colours_ = !render || bodies_.lights.empty();
+  shares_colours_ = !render || render->is_preview || bodies_.lights.empty();
   picture_.pixel_scale = (shares_colours_ ? 1 : kParts) / view.PixelSize(1);
   lights_.emplace(document, bodies_, picture_);
 }

@@ -15,6 +15,7 @@ class BodyPainter {
  public:
   struct Render {
     bool linear_workflow = false;
+    bool is_preview = false;  // quick: edges of shadows may have steps
   };
   BodyPainter(const View& view, const Document& document, std::optional<Render> render = {});
   ~BodyPainter();

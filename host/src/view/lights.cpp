@@ -39,17 +39,6 @@ Lights::Lights(const Document& document, const Bodies& bodies, const VolumeData&
   }
 }
 
-bool Lights::IsShaded(const Light& light, const Vector& place, const Vector& direction,
-                      double distance) const {
-  const auto shades = [&](const TriangleScene::Hit& hit) {
-    return !light.passes_by[static_cast<size_t>(hit.triangle.mesh)];
-  };
-  const auto first = bodies_.scene.Nearest(place, direction, distance);
-  if (!first || shades(*first)) return first.has_value();
-  const auto all = bodies_.scene.All(place, direction, distance);
-  return std::any_of(all.begin(), all.end(), shades);
-}
-
 Vector Lights::ColourThroughPanes(const Light& light, const Vector& place, const Vector& direction,
                                   double distance) const {
   Vector colour(1);
@@ -87,20 +76,21 @@ Vector Lights::At(const Vector& place, const Vector& normal, int32_t mesh) const
   const Vector start = place + normal * kOffSurface;
   Vector sum;
   for (const Light& light : lights_) {
-    if (light.passes_by[static_cast<size_t>(mesh)]) continue;
+    // Most of many lights are behind the surface or shine elsewhere: that is told with the least work.
     const Vector way = light.place - start;
-    const double distance = way.Length();
-    const Vector direction = way * (1 / std::max(distance, 1e-9));
-    const double slant = Dot(direction, normal);
-    if (slant <= 0) continue;
+    if (Dot(way, normal) <= 0) continue;
     if (light.tangent_x > 0) {
       const Vector seen = light.to_light * start;
       const bool is_in_cone = seen.z > 0 && std::abs(seen.x) <= light.tangent_x * seen.z &&
                               std::abs(seen.y) <= light.tangent_y * seen.z;
       if (!is_in_cone) continue;
     }
-    if (IsShaded(light, start, direction, distance)) continue;
-    sum += ColourThroughPanes(light, start, direction, distance) * (light.brightness * slant);
+    if (light.passes_by[static_cast<size_t>(mesh)]) continue;
+    const double distance = way.Length();
+    const Vector direction = way * (1 / distance);
+    if (bodies_.scene.IsCut(start, direction, distance, light.passes_by)) continue;
+    const double brightness = light.brightness * Dot(direction, normal);
+    sum += ColourThroughPanes(light, start, direction, distance) * brightness;
   }
   return sum;
 }

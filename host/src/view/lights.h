@@ -26,7 +26,6 @@ class Lights {
     double tangent_x, tangent_y;  // of half the cone; 0: it shines everywhere
     std::vector<bool> passes_by;  // meshes
   };
-  bool IsShaded(const Light& light, const Vector& place, const Vector& direction, double distance) const;
   Vector ColourThroughPanes(const Light& light, const Vector& place, const Vector& direction,
                             double distance) const;
 

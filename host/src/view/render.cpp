@@ -28,7 +28,9 @@ void PaintPixel(const BodyPainter& painter, const View& view, int x, int y, Rend
 
 RenderResult PaintAll(const View& view, Document& document, const RenderRequest& request,
                       RenderBuffer& buffer) {
-  const BodyPainter painter(view, document, BodyPainter::Render{request.linear_workflow});
+  const BodyPainter painter(
+      view, document,
+      BodyPainter::Render{request.linear_workflow, request.engine == render_engine::kHardwarePreview});
   std::atomic<bool> is_stopped = false;
   const auto paint_row = [&](size_t row) {
     if (ShouldStop(request.stop)) is_stopped = true;

@@ -160,6 +160,29 @@ std::optional<TriangleScene::Hit> TriangleScene::Nearest(const Vector& origin, c
   return HitOf(origin, direction, {ray.hit.geomID, ray.hit.primID, ray.ray.tfar});
 }
 
+bool TriangleScene::IsCut(const Vector& origin, const Vector& direction, double length,
+                          const std::vector<bool>& without) const {
+  if (!CanBeCast(origin, direction)) return false;
+  struct Sieve {
+    RTCIntersectContext context;
+    const std::vector<Mesh>& meshes;
+    const std::vector<bool>& without;
+  };
+  Sieve sieve{{}, meshes_, without};
+  rtcInitIntersectContext(&sieve.context);
+  sieve.context.filter = [](const RTCFilterFunctionNArguments* arguments) {
+    const auto& asked = *reinterpret_cast<const Sieve*>(arguments->context);
+    for (unsigned i = 0; i < arguments->N; ++i) {
+      if (arguments->valid[i] == 0) continue;
+      const Mesh& mesh = asked.meshes[RTCHitN_geomID(arguments->hit, arguments->N, i)];
+      if (asked.without[static_cast<size_t>(mesh.number)]) arguments->valid[i] = 0;
+    }
+  };
+  RTCRayHit ray = RayOf(origin, direction, length);
+  rtcOccluded1(Rays(), &sieve.context, &ray.ray);
+  return ray.ray.tfar < 0;  // so it answers
+}
+
 std::vector<TriangleScene::Hit> TriangleScene::All(const Vector& origin, const Vector& direction,
                                                    double length) const {
   if (!CanBeCast(origin, direction)) return {};

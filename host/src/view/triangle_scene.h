@@ -48,6 +48,9 @@ class TriangleScene {
   // The direction has length 1. What rays need is built only for the first of them, after the last Add: most
   // meshes of a scene never meet one.
   std::optional<Hit> Nearest(const Vector& origin, const Vector& direction, double length) const;
+  // Whether anything lies on the way; the listed meshes, by the caller's numbers, don't count.
+  bool IsCut(const Vector& origin, const Vector& direction, double length,
+             const std::vector<bool>& without) const;
   // In no order.
   std::vector<Hit> All(const Vector& origin, const Vector& direction, double length) const;
 

@@ -26,7 +26,6 @@ ReportDocument ReportOf(const host::Document& document, const ReportScene& scene
   if (ReadReportFromDocument(document, report)) return report;
   report = MakeDemoReport(scene);
   ReportBlock views = NewReportBlock(report, BlockKind::kAllProjectors);
-  views.quality = kRealisticQuality;
   views.vpcols = scene.projectors.size() < 3 ? 2 : 3;
   report.sections.front().blocks.push_back(std::move(views));
   return report;
