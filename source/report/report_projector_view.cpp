@@ -15,13 +15,16 @@ namespace halvo {
 namespace {
 
 double Degrees(double radians) {
+  constexpr double kRounding = 1e-9;
   const double degrees = std::fmod(radians * 57.29577951308232, 360);
-  if (degrees > 180) return degrees - 360;
-  return degrees <= -180 ? degrees + 360 : degrees;
+  if (degrees > 180 + kRounding) return degrees - 360;
+  return degrees <= -180 + kRounding ? degrees + 360 : degrees;
 }
 
-SceneOrientation OrientationOf(const host::Matrix& place) {
-  const host::Vector hpb = host::HpbFromRotation(place);
+// The projector's own axes know nothing of how the machine is rolled; those of its camera do.
+SceneOrientation OrientationOf(const host::Object& projector) {
+  const host::Object* const camera = FindProjectorCamera(projector.Cache());
+  const host::Vector hpb = host::HpbFromRotation(camera ? camera->Global() : projector.Global());
   return {Degrees(hpb.x), Degrees(hpb.y), Degrees(hpb.z)};
 }
 
@@ -82,7 +85,7 @@ std::optional<ProjectorViewRecord> ReportProjectorView(const host::Object* proje
   view.stack_fits =
       p.one_shift_serves_all ? *p.one_shift_serves_all : StackFitsImageCircle(layout, circle, width);
   view.circle_usable = ImageCircleIsUsable(circle);
-  view.orientation = OrientationOf(projector->Global());
+  view.orientation = OrientationOf(*projector);
 
   const MachinePlaces places(*projector, data);
   for (const StackCellPlacement& cell :

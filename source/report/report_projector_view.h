@@ -10,7 +10,7 @@
 
 namespace halvo {
 
-// Degrees, above -180 and up to 180.
+// Of the beam, rolled as the machine is. Degrees, above -180 and up to 180.
 struct SceneOrientation {
   double heading_deg = 0;
   double pitch_deg = 0;
@@ -23,7 +23,7 @@ struct SceneOrientation {
 struct StackUnitView {
   std::int32_t row = 0;
   std::int32_t column = 0;
-  Vector3D cell_offset;  // from the stack's middle
+  Vector3D cell_offset;  // from the stack's middle, in the machines' own axes
   Vector3D position;     // in the scene
   double shift_h_percent = 0;
   double shift_v_percent = 0;

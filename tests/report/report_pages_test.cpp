@@ -3,8 +3,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <numeric>
+#include <set>
+
 #include "rules/report/demo_report.h"
+#include "rules/report/plan_labels.h"
 #include "rules/report/render_frames.h"
+#include "rules/report/report_tables.h"
 #include "rules/report/report_text.h"
 #include "selftest/sample_scene.h"
 
@@ -47,8 +52,14 @@ TEST(ReportPages, KeepTextsApartAndWithinTheMargins) {
   const ReportScene scene = MakeLargeScene();
   ReportDocument report = MakeDemoReport(scene);
   report.title = std::string(300, 'W');
+  for (int i = 0; i < 80; ++i) report.summary += "\nLine " + std::to_string(i);
   report.client = "A client with a name that is much longer than its column";
-  for (const ReportPage& page : ComposeReportPages(report, scene).pages) {
+  const ReportPages pages = ComposeReportPages(report, scene);
+  EXPECT_EQ(
+      std::accumulate(pages.pages.begin(), pages.pages.end(), 0,
+                      [](int sum, const ReportPage& page) { return sum + CountTexts(page, "Line 79"); }),
+      1);
+  for (const ReportPage& page : pages.pages) {
     std::vector<Box> boxes;
     for (const PageItem& item : page.items) {
       if (item.kind != PageItem::kText) continue;
@@ -77,6 +88,51 @@ TEST(ReportPages, PlaceOnePictureForEachRenderedFrame) {
     for (const PageItem& item : page.items) pictures += item.kind == PageItem::kPicture;
   }
   EXPECT_EQ(pictures, 2 + 3);
+}
+
+TEST(ReportPages, ShowNothingTwice) {
+  for (std::size_t count = 0; count < 4; ++count) {
+    ReportScene scene = MakeSampleScene();
+    scene.projectors.resize(count);
+    const ReportDocument demo = MakeDemoReport(scene);
+    const ReportBlock& hero = demo.sections[0].blocks[1];
+    std::set<std::string> sources;
+    for (std::int32_t frame = 0; frame < BlockFrameCount(hero, scene); ++frame) {
+      EXPECT_TRUE(sources.insert(FrameSourceKey(hero, scene, frame)).second) << count;
+    }
+    EXPECT_GE(sources.size(), 2u);
+  }
+}
+
+TEST(ReportPages, NumberMachinesOnAPlanSideBySide) {
+  std::vector<PlanMark> marks = {{50, 50, "P1"}, {52, 50, "P2"}};  // above each other
+  for (int i = 3; i < 12; ++i) marks.push_back({60 + 8.0 * i, 50.0 + i % 2, "P" + std::to_string(i)});
+  const std::vector<PlanLabel> labels = ArrangePlanLabels(
+      marks, 160, 100, 12, [](const std::string& text) { return 7.0 * static_cast<double>(text.size()); });
+  ASSERT_EQ(labels.size(), 10u);
+  EXPECT_EQ(labels[0].mark.text, "P1, P2");
+  for (std::size_t i = 0; i < labels.size(); ++i) {
+    const PlanLabel& a = labels[i];
+    EXPECT_TRUE(a.x >= 0 && a.x + a.width <= 160 && a.y >= 0 && a.y + a.height <= 100) << a.mark.text;
+    for (std::size_t k = 0; k < i; ++k) {
+      const PlanLabel& b = labels[k];
+      EXPECT_TRUE(a.x >= b.x + b.width || b.x >= a.x + a.width || a.y >= b.y + b.height ||
+                  b.y >= a.y + a.height)
+          << a.mark.text << " over " << b.mark.text;
+    }
+  }
+}
+
+TEST(ReportPages, SayWhenAStackCannotSpanItsPicture) {
+  const ReportBlock table{.kind = BlockKind::kTable, .table_source = TableSource::kRigs};
+  const ReportTable rigs = MakeReportTable(table, MakeSampleScene());
+  std::vector<std::string> notes;
+  for (const TableRow& row : rigs.rows) {
+    if (row.kind == TableRow::kNote) notes.push_back(row.cells[0].text);
+  }
+  EXPECT_THAT(notes, testing::ElementsAre(
+                         "2 machines (2 piled up) share one picture.",
+                         "2 machines (2 side by side) can't share one picture: a lands 25,5 cm off it."));
 }
 
 TEST(ReportPages, MakeRoomForAnUprightPicture) {

@@ -5,16 +5,21 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <iterator>
 #include <numbers>
 
 #include "engine/lens/optics_edits.h"
 #include "host/ids.h"
+#include "host/viewport.h"
+#include "interaction/receivers.h"
 #include "projector/state/lit_cone.h"
+#include "projector/state/projector_state.h"
 #include "projectordatabase/catalogue/lookups.h"
+#include "projectordatabase/catalogue/queries.h"
 #include "projectordatabase/catalogue/service.h"
 #include "report/report_projector_view.h"
-#include "rules/model/spec_resolution.h"
 #include "rules/projector/optics_input.h"
+#include "scene/change_key.h"
 #include "scene/convert.h"
 #include "scene/manager_state.h"
 #include "scene/mapped_cameras.h"
@@ -39,13 +44,21 @@ void CollectCameras(host::Object* first, std::vector<host::Object*>& cameras) {
   }
 }
 
+// A cell's place in its stack, to the right and up as the rolled machines hang. Cells count to the left.
+Vector3D LevelledOffset(const StackUnitView& unit) {
+  const double bank = unit.orientation.bank_deg * std::numbers::pi / 180;
+  const double right = -unit.cell_offset.x, up = unit.cell_offset.y;
+  return {right * std::cos(bank) + up * std::sin(bank), up * std::cos(bank) - right * std::sin(bank), 0};
+}
+
 ReportRigMachine MachineOf(const StackUnitView& unit, std::int32_t letter) {
+  const Vector3D from_middle = LevelledOffset(unit);
   // The report counts along the pile first.
   return {.letter = letter,
           .column = unit.row,
           .row = unit.column,
-          .offset_x = unit.cell_offset.x,
-          .offset_y = unit.cell_offset.y,
+          .offset_x = from_middle.x,
+          .offset_y = from_middle.y,
           .lens_exit = unit.position,
           .shift_h = unit.shift_h_percent,
           .shift_v = unit.shift_v_percent,
@@ -59,7 +72,7 @@ ReportRigMachine MachineOf(const StackUnitView& unit, std::int32_t letter) {
 }
 
 void FillModel(ReportProjectorRow& row, const host::Container& data, const ProjectorParameters& p,
-               const ProjectorSpec* spec) {
+               const ResolvedModel& model) {
   if (IsCustom(p)) {
     row.custom = true;
     row.resolution_x = p.matrix_h;
@@ -72,8 +85,12 @@ void FillModel(ReportProjectorRow& row, const host::Container& data, const Proje
   }
   row.brand = data.GetText(param::kBrandText);
   row.model = data.GetText(param::kModelText);
-  row.lens = data.GetText(param::kLensText);
+  const ProjectorSpec* const spec = FoundSpec(p, model.spec.get());
   if (!spec) return;
+  // The lens that the record chose, where the projector leaves the choice to it.
+  row.lens =
+      quern::BuildProjectorSpecSheet(*model.catalogue, p.projector_id, spec->lens_id, p.quad_pixel_drive)
+          .lens_display_name;
   row.lumens = spec->lumens;
   row.power_w = spec->power_w;
   row.throw_min = spec->tr_min;
@@ -97,6 +114,7 @@ void FillRig(ReportProjectorRow& row, const ProjectorViewRecord& view) {
 }
 
 void FillBeam(ReportProjectorRow& row, const ProjectorCone& cone) {
+  row.stands_on_side = std::abs(cone.frame.v1.y) > std::abs(cone.frame.v2.y) + 1e-6;
   row.lens_exit = cone.frame.off;
   row.direction_known = true;
   const double up = -cone.frame.v3.y / cone.frame.v3.Length();
@@ -111,13 +129,9 @@ void FillBeam(ReportProjectorRow& row, const ProjectorCone& cone) {
 ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
   const host::Container& data = projector.Data();
   const ProjectorParameters p = ReadParameters(data);
-  const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
-  const quern::ProjectorRow* const model =
-      catalogue && !IsCustom(p) ? quern::FindProjector(*catalogue, p.projector_id) : nullptr;
-  // The meshes of a complete record would take long, and no report needs them.
-  ProjectorSpec record;
-  RefreshSpecOptics(record, catalogue.get(), SpecRequestOf(p));
-  const ProjectorSpec* const spec = FoundSpec(p, &record);
+  ProjectorState* const state = StateOf(projector);
+  const ResolvedModel model = state ? state->model.Resolve(data) : ResolvedModel();
+  const ProjectorSpec* const spec = FoundSpec(p, model.spec.get());
 
   ReportProjectorRow row;
   row.label = "P" + std::to_string(number);
@@ -126,11 +140,11 @@ ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
   row.group = data.GetText(param::kGroupName);
   row.active = ProjectorActive(projector);
   row.emits = ProjectorEmits(projector);
-  FillModel(row, data, p, spec);
-  if (model) {
-    const std::int32_t factor = OpticsPixelFactor(true, model->HasQuadPixelDrive, p.quad_pixel_drive);
-    row.resolution_x = model->MatrixH * factor;
-    row.resolution_y = model->MatrixV * factor;
+  FillModel(row, data, p, model);
+  if (spec) {
+    const std::int32_t factor = OpticsPixelFactor(true, spec->has_quad_pixel_drive, p.quad_pixel_drive);
+    row.resolution_x = spec->matrix_h * factor;
+    row.resolution_y = spec->matrix_v * factor;
   }
   if (const auto view = ReportProjectorView(&projector, spec)) FillRig(row, *view);
   if (const auto cone = ProjectorConeForReport(projector)) {
@@ -139,6 +153,22 @@ ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
     row.lens_exit = FromHost(data.GetVector(param::kProjectorPoint));
   }
   return row;
+}
+
+// Of what a camera sees whoever looks through it.
+ChangeKey LookOfSurroundings(const host::Document& document) {
+  ChangeKey key;
+  for (const SceneObject& object : CollectReceivers(document.FirstObject())) {
+    if (object.receives) key.Add(object.object->Id()).Add(ObjectStateKey(*object.object));
+  }
+  return key;
+}
+
+std::uint64_t LookOf(const host::Object& projector) {
+  ChangeKey key;
+  key.Add(projector.Global())
+      .Add(std::uint64_t{projector.ChangeCount(host::change::kMatrix | host::change::kData)});
+  return key.Value();
 }
 
 }  // namespace
@@ -163,15 +193,31 @@ ReportScene CollectReportScene(const host::Document& document) {
   if (const auto catalogue = quern::CurrentProjectorDatabase()) {
     scene.database_version = catalogue->manifest.version;
   }
-  scene.cameras = {{std::string(kTopViewKey), "Camera: top view", "Top view"},
-                   {std::string(kCurrentViewKey), "Camera: current viewport", "Viewport"}};
-  for (const host::Object* camera : CollectSceneCameras(document)) {
-    scene.cameras.push_back({CameraKey(*camera), "Camera: " + camera->Name(), camera->Name()});
-  }
+  const ChangeKey surroundings = LookOfSurroundings(document);
+  ChangeKey everything = surroundings;
+  std::vector<ReportCameraChoice> from_projectors;
   for (const host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
     scene.projectors.push_back(RowOf(*projector, scene.projectors.size() + 1));
-    scene.cameras.push_back(CameraOf(scene.projectors.back()));
+    const std::uint64_t look = LookOf(*projector);
+    everything.Add(look);
+    from_projectors.push_back(CameraOf(scene.projectors.back()));
+    from_projectors.back().look = ChangeKey(surroundings).Add(look).Value();
   }
+
+  const auto add = [&](std::string key, const std::string& name, const std::string& short_label,
+                       const host::Matrix& place, std::uint32_t changes = 0) {
+    scene.cameras.push_back({.key = std::move(key),
+                             .label = "Camera: " + name,
+                             .short_label = short_label,
+                             .look = ChangeKey(everything).Add(place).Add(std::uint64_t{changes}).Value()});
+  };
+  add(std::string(kTopViewKey), "top view", "Top view", {});
+  add(std::string(kCurrentViewKey), "current viewport", "Viewport", document.ActiveView().CameraMatrix());
+  for (const host::Object* camera : CollectSceneCameras(document)) {
+    add(CameraKey(*camera), camera->Name(), camera->Name(), camera->Global(),
+        camera->ChangeCount(host::change::kData));
+  }
+  std::move(from_projectors.begin(), from_projectors.end(), std::back_inserter(scene.cameras));
   return scene;
 }
 

@@ -16,20 +16,6 @@ std::string Today() {
   return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d", &date)};
 }
 
-// "3 machines", "1 machine".
-std::string Counted(std::size_t count, const std::string& what) {
-  return std::to_string(count) + " " + what + (count == 1 ? "" : "s");
-}
-
-std::string Summary(const ReportScene& scene) {
-  std::size_t machines = 0;
-  for (const ReportProjectorRow& row : scene.projectors)
-    machines += static_cast<std::size_t>(row.MachineCount());
-  std::string text = Counted(scene.projectors.size(), "projector");
-  if (machines > scene.projectors.size()) text += ", " + Counted(machines, "machine") + " with their stacks";
-  return text + ".";
-}
-
 ReportSection& AddSection(ReportDocument& report, const std::string& title, bool new_page) {
   ReportSection section;
   section.id = report.next_id++;
@@ -51,7 +37,8 @@ ReportDocument MakeDemoReport(const ReportScene& scene) {
   ReportDocument report = NewReportDocument();
   report.title = "Projection installation";
   report.version = Today();
-  report.summary = Summary(scene);
+  // No figures here: the text stays when the scene changes.
+  report.summary = "What is installed where, how each machine is set, and what it takes to run it.";
 
   AddSection(report, "Overview", false);
   ReportBlock text = NewReportBlock(report, BlockKind::kText);
@@ -61,12 +48,15 @@ ReportDocument MakeDemoReport(const ReportScene& scene) {
   report.sections.back().blocks.push_back(std::move(text));
 
   ReportBlock hero = NewReportBlock(report, BlockKind::kFrames);
-  hero.caption = "The installation from above, and what its first projectors see";
-  hero.layout = kFrameLayouts - 1;
+  hero.caption = scene.projectors.empty() ? "The installation from above, and as the viewport shows it"
+                                          : "The installation from above, and what its first projectors see";
   hero.pattern_bits = {false, true, true};
   for (std::size_t i = 0; i < 2 && i < scene.projectors.size(); ++i) {
     hero.source_keys.push_back(scene.projectors[i].key);
   }
+  // No picture comes twice.
+  if (scene.projectors.size() < 2) hero.source_keys.emplace_back(kCurrentViewKey);
+  hero.layout = static_cast<std::int32_t>(hero.source_keys.size()) - 1;
   report.sections.back().blocks.push_back(std::move(hero));
 
   AddSection(report, "Rigging", false);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <tuple>
 
 #include "rules/report/report_scene.h"
 
@@ -12,6 +13,13 @@ ReportDocument NewReportDocument() {
   document.title = "Untitled installation report";
   document.version = "v0.1";
   return document;
+}
+
+bool HasContent(const ReportDocument& document) {
+  const auto header = [](const ReportDocument& of) {
+    return std::tie(of.title, of.place, of.client, of.dates, of.version, of.summary);
+  };
+  return !document.sections.empty() || header(document) != header(NewReportDocument());
 }
 
 ReportBlock NewReportBlock(ReportDocument& document, BlockKind kind) {

@@ -62,6 +62,8 @@ struct ReportDocument {
 };
 
 ReportDocument NewReportDocument();
+// Whether there is anything that isn't in a new one.
+bool HasContent(const ReportDocument& document);
 
 // Takes the document's next id. The block is in no section yet.
 ReportBlock NewReportBlock(ReportDocument& document, BlockKind kind);

@@ -119,6 +119,23 @@ ReportPages ComposeReportPages(const ReportDocument& document, const ReportScene
   return report;
 }
 
+std::vector<std::string> TextsWithMissingLetters(const ReportPages& pages) {
+  std::vector<std::string> texts;
+  for (const ReportPage& page : pages.pages) {
+    for (const PageItem& item : page.items) {
+      const std::string printed = WinAnsiFromUtf8(item.text);
+      if (std::ranges::count(printed, '?') == std::ranges::count(item.text, '?')) continue;
+      // A footer repeats the title, which may stand in several lines.
+      const auto has_it = [&](const std::string& text) { return text.find(item.text) != std::string::npos; };
+      if (std::ranges::any_of(texts, has_it)) continue;
+      std::erase_if(texts,
+                    [&](const std::string& text) { return item.text.find(text) != std::string::npos; });
+      texts.push_back(item.text);
+    }
+  }
+  return texts;
+}
+
 ReportFlow LayoutReportFlow(const ReportDocument& document, const ReportScene& scene,
                             const FrameStateLookup& states) {
   const StripContext context{scene, &states, true};

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstddef>
+#include <string>
 #include <vector>
 
 #include "rules/report/report_strips.h"
@@ -18,6 +19,9 @@ struct ReportPages {
 
 ReportPages ComposeReportPages(const ReportDocument& document, const ReportScene& scene,
                                const FrameStateLookup& states = nullptr);
+
+// Texts of which the PDF's fonts lack a letter: a "?" is printed in its place.
+std::vector<std::string> TextsWithMissingLetters(const ReportPages& pages);
 
 // A piece of the endless page; the editor sets its bars and buttons between them.
 struct FlowPart {

@@ -13,9 +13,9 @@ namespace halvo {
 // One machine of a rig. Lengths are centimetres, shifts percent, angles degrees.
 struct ReportRigMachine {
   std::int32_t letter = 0;  // 0 is "a"
-  std::int32_t column = 0;  // of its slot
-  std::int32_t row = 0;
-  double offset_x = 0;  // from the middle of the rig
+  std::int32_t column = 0;  // of its slot, along the pile
+  std::int32_t row = 0;     // and beside it
+  double offset_x = 0;      // from the middle of the rig: to the right as the beam goes, and up
   double offset_y = 0;
   Vector3D lens_exit = {};
   double shift_h = 0;
@@ -37,9 +37,9 @@ struct ReportProjectorRow {
   std::string brand = {};
   std::string model = {};
   std::string lens = {};
-  double lumens = -1;  // -1: not published
-  std::int32_t rig_columns = 1;
-  std::int32_t rig_rows = 1;
+  double lumens = -1;            // -1: not published
+  std::int32_t rig_columns = 1;  // machines piled up
+  std::int32_t rig_rows = 1;     // and side by side
   std::int32_t resolution_x = 0;
   std::int32_t resolution_y = 0;
   double throw_min = 0;
@@ -51,9 +51,10 @@ struct ReportProjectorRow {
   double heading = 0;
   double pitch = 0;
   double bank = 0;
-  double distance = 0;  // centimetres
-  double image_width = 0;
+  double distance = 0;     // centimetres
+  double image_width = 0;  // as the machine sees it
   double image_height = 0;
+  bool stands_on_side = false;  // the machine is rolled so far that the width runs up and down
   double lux = 0;
   std::string group = {};
   bool active = true;
@@ -73,6 +74,7 @@ struct ReportCameraChoice {
   std::string short_label = {};
   std::int32_t resolution_x = 0;  // 0 for what is no projector
   std::int32_t resolution_y = 0;
+  std::uint64_t look = 0;  // another value, another picture
 };
 
 struct ReportScene {

@@ -47,19 +47,12 @@ double SetText(Strip& strip, const std::string& text, const Style& style, double
   return height;
 }
 
-// A long text is a strip for each line, so that pages can break within it. The editor wants it in one piece.
-std::vector<Strip> TextStrips(const ReportBlock& block, const StripContext& context) {
-  constexpr double kLine = 13.5;
-  if (context.editing) {
-    Strip strip;
-    strip.height =
-        SetText(strip, block.text, kText, kLine, {ReportField::kText, block.id, 0, 0, kContentWidth});
-    return {strip};
-  }
+// A long text is a strip for each line, so that pages can break within it.
+std::vector<Strip> LineStrips(const std::string& text, const Style& style, double line_height) {
   std::vector<Strip> strips;
-  for (const std::string& line : RbWrap(block.text, kText.bold, kText.size, kContentWidth)) {
-    Strip strip{.height = kLine};
-    PagePen(strip.items).Text(0, (kLine + kText.size * 0.72) / 2, line, kText);
+  for (const std::string& line : RbWrap(text, style.bold, style.size, kContentWidth)) {
+    Strip strip{.height = line_height};
+    PagePen(strip.items).Text(0, (line_height + style.size * 0.72) / 2, line, style);
     strips.push_back(std::move(strip));
   }
   // No line of a paragraph stands alone on a page.
@@ -70,9 +63,21 @@ std::vector<Strip> TextStrips(const ReportBlock& block, const StripContext& cont
   return strips;
 }
 
+// The editor wants it in one piece.
+std::vector<Strip> TextStrips(const ReportBlock& block, const StripContext& context) {
+  constexpr double kLine = 13.5;
+  if (!context.editing) return LineStrips(block.text, kText, kLine);
+  Strip strip;
+  strip.height =
+      SetText(strip, block.text, kText, kLine, {ReportField::kText, block.id, 0, 0, kContentWidth});
+  return {strip};
+}
+
 void DrawFrame(Strip& strip, const FrameRectangle& at, const ReportBlock& block, std::int32_t frame,
                const StripContext& context) {
   PagePen pen(strip.items);
+  const std::string key = FrameSourceKey(block, context.scene, frame);
+  const ReportCameraChoice* const camera = FindCamera(context.scene, key);
   const int state = context.states && *context.states ? (*context.states)(block.id, frame) : kNoPicture;
   if (state == kRendered) {
     pen.Picture(at.x, at.y, at.width, at.height, block.id, frame);
@@ -81,18 +86,18 @@ void DrawFrame(Strip& strip, const FrameRectangle& at, const ReportBlock& block,
     pen.Fill(at.x, at.y, at.width, at.height, page_colour::kTint);
     pen.Outline(at.x, at.y, at.width, at.height, page_colour::kQuiet, true);
     const Style style{8, false, page_colour::kQuiet};
-    const std::string text =
-        FitText(state == kQueued ? "Rendering\u2026" : "Not rendered yet", false, style.size, at.width - 8);
+    const char* const reason = !camera            ? "No picture"
+                               : state == kQueued ? "Rendering\u2026"
+                                                  : "Not rendered yet";
+    const std::string text = FitText(reason, false, style.size, at.width - 8);
     pen.Text(at.x + (at.width - MeasureTextWidth(text, false, style.size)) / 2, at.y + at.height / 2 + 3,
              text, style);
   }
 
   // What it shows stands below it, in the gap to the next one.
-  const std::string key = FrameSourceKey(block, context.scene, frame);
-  const ReportCameraChoice* const camera = FindCamera(context.scene, key);
   std::string label = camera ? camera->short_label : "This camera is gone";
-  if (FrameShowsTestPattern(block, context.scene, frame)) label += ", test pattern";
-  if (FrameIsSolo(block, context.scene, frame)) label += ", alone";
+  if (camera && FrameShowsTestPattern(block, context.scene, frame)) label += ", test pattern";
+  if (camera && FrameIsSolo(block, context.scene, frame)) label += ", alone";
   pen.Text(at.x, at.y + at.height + 7.8, FitText(label, kTag.bold, kTag.size, at.width), kTag);
 }
 
@@ -150,11 +155,16 @@ std::vector<Strip> HeaderStrips(const ReportDocument& document, const StripConte
     x += kColumn + 14;
   }
   if (x > 0) y += 14 + tallest + 12;
-  if (!document.summary.empty() || context.editing) {
-    y += SetText(strip, document.summary, kSummary, 16, {ReportField::kSummary, 0, 0, y, kContentWidth}) + 4;
+  constexpr double kLine = 16;
+  if (context.editing) {
+    y += SetText(strip, document.summary, kSummary, kLine, {ReportField::kSummary, 0, 0, y, kContentWidth}) +
+         4;
   }
   strip.height = y;
-  return {strip};
+  std::vector<Strip> strips = {std::move(strip)};
+  if (!context.editing && !document.summary.empty())
+    Append(strips, LineStrips(document.summary, kSummary, kLine));
+  return strips;
 }
 
 std::vector<Strip> SectionTitleStrips(const ReportSection& section, const StripContext& context) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <tuple>
+#include <utility>
 
 #include "engine/texts/number_texts.h"
 #include "rules/report/report_text.h"
@@ -31,7 +32,9 @@ std::string MetresOrUnknown(double centimetres) {
 
 std::string PictureSize(const ReportProjectorRow& row) {
   if (row.image_width <= 0 || row.image_height <= 0) return kUnknown;
-  return Figure(row.image_width / 100, 2) + kTimes + Figure(row.image_height / 100, 2);
+  double across = row.image_width, up = row.image_height;
+  if (row.stands_on_side) std::swap(across, up);
+  return Figure(across / 100, 2) + kTimes + Figure(up / 100, 2);
 }
 
 std::string Pixels(const ReportProjectorRow& row) {
@@ -59,14 +62,19 @@ bool IsRig(const ReportProjectorRow& row) {
 }
 
 std::string RigSize(const ReportProjectorRow& row) {
-  return std::to_string(row.rig_columns) + kTimes + std::to_string(row.rig_rows);
+  const std::string piled = std::to_string(row.rig_columns) + " piled up";
+  const std::string beside = std::to_string(row.rig_rows) + " side by side";
+  if (row.rig_rows < 2) return piled;
+  return row.rig_columns < 2 ? beside : piled + kTimes + beside;
 }
 
-// "2 machines (2 × 1) share one picture; b lands 12,0 cm off it."
+// "2 machines (2 piled up) can't share one picture: b lands 12,0 cm off it."
 std::string RigNote(const ReportProjectorRow& row) {
-  std::string text =
-      std::to_string(row.machines.size()) + " machines (" + RigSize(row) + ") share one picture";
-  std::string separator = "; ";
+  const bool shares = row.fits && std::none_of(row.machines.begin(), row.machines.end(),
+                                               [](const auto& machine) { return machine.lands_off; });
+  std::string text = std::to_string(row.machines.size()) + " machines (" + RigSize(row) +
+                     (shares ? ") share one picture" : ") can't share one picture");
+  std::string separator = ": ";
   for (const ReportRigMachine& machine : row.machines) {
     if (!machine.lands_off) continue;
     text += separator + static_cast<char>('a' + machine.letter % 26) + " lands " +
@@ -161,15 +169,18 @@ ReportTable PlacementTable(const ReportBlock& block, const ReportScene& scene) {
     }
   }
   marks.Explain(table);
+  table.legend.push_back(
+      "Heading 0\u00b0 looks along +Z, and grows to the left; pitch grows upwards; bank grows clockwise, "
+      "seen from behind the machine. Pictures: width \u00d7 height.");
   return table;
 }
 
 ReportTable RigTable(const ReportBlock& block, const ReportScene& scene) {
   ReportTable table{.title = "Rigs",
                     .columns = {{"", "Machine", true},
-                                {"Slot", "Column"},
                                 {"Slot", "Row"},
-                                {"From the rig's middle, cm", "Across"},
+                                {"Slot", "Column"},
+                                {"From the rig's middle, cm", "Right"},
                                 {"From the rig's middle, cm", "Up"}},
                     .rows = {},
                     .legend = {}};
