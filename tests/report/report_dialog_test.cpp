@@ -4,6 +4,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <map>
+
 #include "files.h"
 #include "host/application.h"
 #include "host/gestures.h"
@@ -113,6 +116,85 @@ TEST_F(ReportDialogTest, WritesTheReportRendersAndExportsIt) {
   EXPECT_EQ(dialog_->report.title, "Opening night");
 }
 
+// Pictures by what they show.
+std::map<std::string, const host::Bitmap*> PicturesIn(const ReportRenderQueue& queue) {
+  std::map<std::string, const host::Bitmap*> pictures;
+  for (const RenderedFrame& frame : queue.rendered) pictures[frame.shown.source_key] = frame.picture.get();
+  return pictures;
+}
+
+TEST_F(ReportDialogTest, ExportsTheSceneAsItIsWithAllItsPictures) {
+  const test::TemporaryFolder folder;
+  const auto add_projector = [&](double x) {
+    ProjectorOnStage added(*document_, kOrion12);
+    added->SetPosition({x, 0, 0});
+    document_->Evaluate();
+    return &*added;
+  };
+  const auto export_report = [&] {
+    std::filesystem::remove(folder / "show.pdf");
+    user_.ChooseFile(folder / "show.pdf");
+    Click("export");
+    WaitForRenders();
+    user_.Advance(20);
+    EXPECT_TRUE(std::filesystem::exists(folder / "show.pdf"));
+  };
+  add_projector(300);
+  OpenWindow();
+  Click("add_section_end");
+  Click("add_allvps");
+  export_report();
+  const auto before = PicturesIn(dialog_->queue);
+  ASSERT_EQ(before.size(), 2u);
+  EXPECT_TRUE(before.at(ProjectorKey(*projector_)));
+
+  // P1 goes, another one comes, and a third is moved: pictures stay with their projectors.
+  host::Object* const first = document_->FirstObject();
+  ASSERT_NE(first, projector_);
+  first->Remove();
+  const std::string added = ProjectorKey(*add_projector(600));
+  export_report();
+  auto now = PicturesIn(dialog_->queue);
+  EXPECT_EQ(dialog_->scene.projectors.size(), 2u);
+  ASSERT_EQ(now.size(), 2u);
+  EXPECT_EQ(now.at(ProjectorKey(*projector_)), before.at(ProjectorKey(*projector_)));
+  EXPECT_TRUE(now.at(added));
+  projector_->SetPosition({0, 0, -900});
+  export_report();
+  EXPECT_EQ(PicturesIn(dialog_->queue).at(added), now.at(added));
+  EXPECT_NE(PicturesIn(dialog_->queue).at(ProjectorKey(*projector_)), now.at(ProjectorKey(*projector_)));
+  EXPECT_THAT(user_.Messages(), testing::IsEmpty());
+
+  // A camera that is gone, and letters that a PDF hasn't, are spoken of.
+  Click("add_frames");
+  dialog_->report.sections[0].blocks[0].source_keys = {"cam:gone"};
+  dialog_->report.client = "Teatr \u0141\u00f3d\u017a";
+  export_report();
+  EXPECT_THAT(user_.Messages(), testing::ElementsAre(testing::AllOf(
+                                    testing::HasSubstr("Frames without a picture: 1."),
+                                    testing::HasSubstr("letters that its fonts lack, in:\nTeatr"))));
+}
+
+TEST_F(ReportDialogTest, AsksBeforeWhatWasWrittenIsLost) {
+  OpenWindow();
+  Click("field_client");
+  host::Type(*dialog_, "Opera");
+  Click("demo");
+  EXPECT_EQ(dialog_->report.client, "Opera");
+  EXPECT_EQ(user_.Questions().size(), 1u);
+  Click("add_section_end");
+  Click("add_table");
+  Click("sec_remove");
+  EXPECT_EQ(dialog_->report.sections.size(), 1u);
+  user_.Answer(true);
+  Click("sec_remove");
+  EXPECT_TRUE(dialog_->report.sections.empty());
+  Click("add_section_end");
+  Click("sec_remove");  // nothing in it
+  EXPECT_TRUE(dialog_->report.sections.empty());
+  EXPECT_EQ(user_.Questions().size(), 3u);
+}
+
 TEST_F(ReportDialogTest, AChangedFrameDropsItsPictures) {
   OpenWindow();
   Click("demo");
@@ -152,7 +234,7 @@ TEST_F(ReportDialogTest, SaysWhyAFrameHasNoPicture) {
     EXPECT_EQ(error, reason);
   }
   // A render that takes too long is stopped, and its thread is gone before its copy of the scene.
-  EXPECT_FALSE(RenderReportFrame(*document_, {.source_key = key, .width = 4000, .height = 4000}, 0, error));
+  EXPECT_FALSE(RenderReportFrame(*document_, {.source_key = key, .width = 1000, .height = 1000}, 0, error));
   EXPECT_EQ(error, "The render took longer than 0 s and was stopped.");
   EXPECT_TRUE(RenderReportFrame(*document_, {.source_key = key, .width = 8, .height = 8}, 10, error))
       << error;

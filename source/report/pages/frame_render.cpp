@@ -1,13 +1,16 @@
 #include "report/pages/frame_render.h"
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <cmath>
 #include <new>
 #include <system_error>
+#include <utility>
 
 #include "host/canvas.h"
 #include "host/ids.h"
+#include "host/plugin.h"
 #include "host/render.h"
 #include "host/viewport.h"
 #include "interaction/camera_mapping.h"
@@ -67,35 +70,59 @@ void LookFromTop(host::Object& camera, const SpaceBox& bounds, double aspect) {
   camera.SetGlobal({place, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}});
 }
 
-// What a projector throws depends on its switches. In the copy they are as the frame wants them.
-void SetSwitches(host::Document& scene, const FrameRequest& request) {
+constexpr std::array kSwitches = {param::kSlideOn, param::kShowsSlide, param::kSlideFile,
+                                  param::kSolo,    param::kMuted,      param::kKeepLight};
+
+// The projector's own switches, changed as the frame wants them. False when the copy has them already.
+bool SetSwitches(const host::Container& own, host::Object& copy, const FrameRequest& request) {
+  host::Container wanted = copy.Data();
+  for (const param::Id id : kSwitches) {
+    if (own.Has(id)) {
+      wanted.Set(id, own.Get(id));
+    } else {
+      wanted.Remove(id);
+    }
+  }
+  const std::string key = ProjectorKey(copy);
+  if (IsListed(request.test_pattern_keys, key)) {
+    wanted.Set(param::kSlideOn, true);
+    wanted.Set(param::kShowsSlide, true);
+    wanted.Set(param::kSlideFile, host::FileName());
+  } else if (IsListed(request.test_pattern_off_keys, key) && wanted.GetFileName(param::kSlideFile).empty()) {
+    wanted.Set(param::kShowsSlide, false);
+  }
+  if (!request.solo_key.empty()) wanted.Set(param::kSolo, key == request.solo_key);
   // Pictures come with the projectors' own lights, which know what stands in their way. A plan is better read
   // by even light, so there every picture is a texture. The viewport has some of each.
-  const bool has_own_lights = request.source_key != kTopViewKey;
-  RemoveModuleCamerasAndTags(scene.FirstObject());
-  const std::vector<host::Object*> projectors = CollectProjectorsUnder(scene.FirstObject());
-  for (host::Object* projector : projectors) {
-    const std::string key = ProjectorKey(*projector);
-    host::Container& data = projector->Data();
-    if (IsListed(request.test_pattern_keys, key)) {
-      data.Set(param::kSlideOn, true);
-      data.Set(param::kShowsSlide, true);
-      data.Set(param::kSlideFile, host::FileName());
-    } else if (IsListed(request.test_pattern_off_keys, key) && data.GetFileName(param::kSlideFile).empty()) {
-      data.Set(param::kShowsSlide, false);
-    }
-    if (!request.solo_key.empty()) data.Set(param::kSolo, key == request.solo_key);
-    data.Set(param::kKeepLight, has_own_lights);
-    projector->MarkChanged(host::change::kData);
+  wanted.Set(param::kKeepLight, request.source_key != kTopViewKey);
+
+  const bool has_them = std::all_of(kSwitches.begin(), kSwitches.end(),
+                                    [&](param::Id id) { return wanted.Get(id) == copy.Data().Get(id); });
+  if (has_them) return false;
+  copy.Data() = std::move(wanted);
+  copy.MarkChanged(host::change::kData);
+  return true;
+}
+
+// What a projector throws depends on its switches.
+void PrepareProjectors(const host::Document& scene, host::Document& copy, const FrameRequest& request,
+                       bool is_new) {
+  RemoveModuleCamerasAndTags(copy.FirstObject());
+  const std::vector<host::Object*> own = CollectProjectorsUnder(scene.FirstObject());
+  const std::vector<host::Object*> projectors = CollectProjectorsUnder(copy.FirstObject());
+  std::vector<host::Object*> changed;
+  for (std::size_t i = 0; i < projectors.size(); ++i) {
+    if (SetSwitches(own[i]->Data(), *projectors[i], request) || is_new) changed.push_back(projectors[i]);
   }
   if (!request.solo_key.empty()) ApplySoloToProjectors(projectors);
-  // This makes slides for projectors that had none.
-  scene.Evaluate();
-  for (host::Object* projector : projectors) {
+  // This makes slides for projectors that had none. Built as for the render, the rigs stand until then.
+  const host::BuildHelp help{.flags = host::BuildHelp::kInternalRender};
+  copy.Evaluate(true, true, &help);
+  for (host::Object* projector : changed) {
     ApplyTestPatternLink(*projector);
     CopySlideImageSettings(*projector);
   }
-  if (!has_own_lights) CameraMapping().Update(scene, projectors);
+  if (request.source_key == kTopViewKey) CameraMapping().Update(copy, projectors);
 }
 
 // The camera of the scene that a key names. Null with the reason.
@@ -147,6 +174,12 @@ bool PlaceCamera(host::Document& scene, const FrameRequest& request, std::string
   return true;
 }
 
+// The copy is seen as its scene again.
+void RemoveFrameCamera(const host::Document& scene, host::Document& copy) {
+  if (host::Object* const camera = copy.ActiveView().SceneCamera()) camera->Remove();
+  copy.ActiveView().CopySettings(scene.ActiveView());
+}
+
 std::int32_t EngineOf(const FrameRequest& request) {
   if (request.renderer >= 0) return request.renderer;
   return request.quality == kRealisticQuality ? host::render_engine::kStandard
@@ -170,7 +203,8 @@ FrameRequest RequestOf(const QueuedFrame& frame) {
 }
 
 std::unique_ptr<FrameRender> FrameRender::Start(const host::Document& scene, const FrameRequest& request,
-                                                std::string& error) {
+                                                std::string& error,
+                                                std::unique_ptr<host::Document> earlier_copy) {
   error.clear();
   framing_log.clear();
   if (request.width < 1 || request.height < 1 || request.source_key.empty()) {
@@ -183,15 +217,17 @@ std::unique_ptr<FrameRender> FrameRender::Start(const host::Document& scene, con
     return nullptr;
   }
   std::unique_ptr<FrameRender> render(new FrameRender);
-  render->copy_ = scene.CopyForRender();
+  const bool is_new = !earlier_copy;
+  render->copy_ = is_new ? scene.CopyForRender() : std::move(earlier_copy);
   render->bitmap_ = host::Bitmap::Create(request.width, request.height);
   if (!render->copy_ || !render->bitmap_) {
     error = kOutOfMemory;
     return nullptr;
   }
-  SetSwitches(*render->copy_, request);
+  if (!is_new) RemoveFrameCamera(scene, *render->copy_);
+  PrepareProjectors(scene, *render->copy_, request, is_new);
   if (!PlaceCamera(*render->copy_, request, error)) return nullptr;
-  if (request.source_key == kTopViewKey) render->AddLabels();
+  if (request.source_key == kTopViewKey) render->MarkProjectors();
 
   render->started_ = Now();
   FrameRender* const self = render.get();
@@ -213,14 +249,14 @@ std::unique_ptr<FrameRender> FrameRender::Start(const host::Document& scene, con
 }
 
 // On the plan every projector has its number.
-void FrameRender::AddLabels() {
+void FrameRender::MarkProjectors() {
   host::View view(*copy_);
   view.CopySettings(copy_->ActiveView());
   view.frame = {0, 0, bitmap_->Width() - 1, bitmap_->Height() - 1};
   std::size_t number = 0;
   for (const host::Object* projector : CollectProjectorsUnder(copy_->FirstObject())) {
-    const host::Vector at = view.WorldToScreen(projector->Global().off);
-    labels_.push_back({at.x / bitmap_->Width(), at.y / bitmap_->Height(), "P" + std::to_string(++number)});
+    const host::Vector at = view.WorldToScreen(projector->Data().GetVector(param::kProjectorPoint));
+    marks_.push_back({at.x, at.y, "P" + std::to_string(++number)});
   }
 }
 
@@ -240,7 +276,7 @@ std::unique_ptr<host::Bitmap> FrameRender::Finish(double timeout_s, std::string&
   if (thread_.joinable()) thread_.join();
   error.clear();
   if (result_ == host::kRenderOk) {
-    if (!labels_.empty()) WriteLabels();
+    if (!marks_.empty()) WriteLabels();
     return std::move(bitmap_);
   }
   if (is_late) {
@@ -261,16 +297,20 @@ void FrameRender::WriteLabels() {
   drawing->DrawBitmap(*bitmap_, {0, 0}, {bitmap_->Width(), bitmap_->Height()});
   const double size = std::max(bitmap_->Width() / 48.0, 9.0);
   const host::Font font(host::ListFonts().back(), size);
+  const auto width_of = [&](const std::string& text) { return host::TextLength(text, font) + size * 0.7; };
+  const std::vector<PlanLabel> labels =
+      ArrangePlanLabels(marks_, bitmap_->Width(), bitmap_->Height(), size * 1.4, width_of);
   drawing->SetFont(font);
-  for (const Label& label : labels_) {
-    // Beside the machine, which stays in sight.
-    const double width = host::TextLength(label.text, font) + size * 0.7;
-    const double x = label.x * bitmap_->Width() + size * 1.1;
-    const double y = label.y * bitmap_->Height() - size * 0.7;
+  drawing->SetColour({255, 255, 255});
+  for (const PlanLabel& label : labels) {
+    const double near_side = label.x > label.mark.x ? label.x : label.x + label.width;
+    drawing->Line(label.mark.x, label.mark.y, near_side, label.y + label.height / 2, size * 0.12);
+  }
+  for (const PlanLabel& label : labels) {
     drawing->SetColour({255, 255, 255});
-    drawing->Fill({x, y, width, size * 1.4}, size * 0.3);
+    drawing->Fill({label.x, label.y, label.width, label.height}, size * 0.3);
     drawing->SetColour({28, 33, 41});
-    drawing->Write(x + size * 0.35, y + size * 1.06, label.text);
+    drawing->Write(label.x + size * 0.35, label.y + size * 1.06, label.mark.text);
   }
   if (auto labelled = drawing->ToBitmap()) bitmap_ = std::move(labelled);
 }

@@ -12,6 +12,7 @@
 #include "host/document.h"
 #include "host/stop_test.h"
 #include "report/pages/render_queue.h"
+#include "rules/report/plan_labels.h"
 
 namespace halvo {
 
@@ -32,9 +33,11 @@ FrameRequest RequestOf(const QueuedFrame& frame);
 // The scene is copied and prepared on the calling (main) thread; only the render itself runs on another.
 class FrameRender {
  public:
-  // Null with the reason when there is nothing to render.
+  // Null with the reason when there is nothing to render. Preparing a copy takes longer than many a render:
+  // pass one from an earlier frame while the scene hasn't changed.
   static std::unique_ptr<FrameRender> Start(const host::Document& scene, const FrameRequest& request,
-                                            std::string& error);
+                                            std::string& error,
+                                            std::unique_ptr<host::Document> earlier_copy = nullptr);
   // Stops it and waits for its thread, which uses the copy.
   ~FrameRender();
 
@@ -42,17 +45,13 @@ class FrameRender {
   double Seconds() const;  // since the start, by a clock of its own
   // Waits for the end, at most until the time is up; then the render is stopped. None with the reason.
   std::unique_ptr<host::Bitmap> Finish(double timeout_s, std::string& error);
+  // After that.
+  std::unique_ptr<host::Document> TakeCopy() { return std::move(copy_); }
 
  private:
   FrameRender() = default;
 
-  // A name to write into the picture, by its place in widths and heights.
-  struct Label {
-    double x = 0;
-    double y = 0;
-    std::string text = {};
-  };
-  void AddLabels();
+  void MarkProjectors();
   void WriteLabels();
 
   std::unique_ptr<host::Document> copy_;
@@ -60,7 +59,7 @@ class FrameRender {
   host::StopTest stop_;
   std::atomic<bool> finished_ = false;
   int result_ = 0;
-  std::vector<Label> labels_;
+  std::vector<PlanMark> marks_;  // to be written into the picture
   double started_ = 0;
   std::thread thread_;
 };

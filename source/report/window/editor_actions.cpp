@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "host/questions.h"
 #include "report/window/editor_fields.h"
 #include "rules/report/render_frames.h"
 #include "rules/report/report_tables.h"
@@ -145,6 +146,10 @@ bool EditOutline(ReportEditorView& view, const HitRegion& region) {
   std::vector<ReportBlock>& blocks = section.blocks;
   switch (region.action) {
     case kRemoveSection:
+      if (!blocks.empty() &&
+          !host::AskYesNo("Remove the section \"" + section.title + "\" with everything in it?")) {
+        return false;
+      }
       sections.erase(sections.begin() + static_cast<std::ptrdiff_t>(region.section));
       return true;
     case kMoveSection:
@@ -161,6 +166,7 @@ bool EditOutline(ReportEditorView& view, const HitRegion& region) {
     }
     case kRemoveBlock:
       if (region.block >= blocks.size()) return false;
+      if (!blocks[region.block].text.empty() && !host::AskYesNo("Remove this text?")) return false;
       blocks.erase(blocks.begin() + static_cast<std::ptrdiff_t>(region.block));
       return true;
     case kMoveBlock:

@@ -15,8 +15,6 @@
 namespace halvo {
 namespace {
 
-constexpr double kFrameTimeout = 120;  // seconds
-
 template <typename Visit>
 void ForEachBlock(const ReportDocument& report, Visit visit) {
   for (const ReportSection& section : report.sections) {
@@ -88,9 +86,10 @@ bool ReportDialog::InitValues() {
 
 // Another document has another report.
 void ReportDialog::OpenScene() {
-  render_.reset();
+  if (export_to_) host::ShowStatus("The report was not written: another scene is active.");
+  export_to_.reset();
+  maker_.Forget();
   ClearRenderQueue(queue);
-  render_errors_.clear();
   const host::Document* const document = host::ActiveDocument();
   document_ = document ? document->Id() : 0;
   if (!document || !ReadReportFromDocument(*document, report)) report = NewReportDocument();
@@ -100,60 +99,31 @@ void ReportDialog::OpenScene() {
 }
 
 void ReportDialog::ReadScene() {
-  const host::Document* const document = host::FindDocument(document_);
-  scene = document ? CollectReportScene(*document) : ReportScene();
+  host::Document* const document = host::FindDocument(document_);
+  if (document) document->Evaluate();
+  const ReportScene before = std::exchange(scene, document ? CollectReportScene(*document) : ReportScene());
+  FollowScene(queue, report, before, scene);
 }
 
 void ReportDialog::SceneChanged() {
+  maker_.SceneChanged();
   const host::Document* const document = host::ActiveDocument();
   if ((document ? document->Id() : 0) != document_) OpenScene();
 }
 
 void ReportDialog::Tick() {
-  TakeFinishedFrame();
-  RenderNextFrame();
+  const host::Document* const document = host::FindDocument(document_);
+  const std::size_t errors = RenderErrors().size();
+  if (document && maker_.Advance(*document, queue)) RelayoutReportDialog(*this);
+  if (RenderErrors().size() > errors) host::ShowStatus(RenderErrors().back());
+  if (export_to_ && queue.waiting.empty()) WriteExport();
   // It may replace itself while it runs.
   if (const std::function<void()> call = after_tick) call();
 }
 
-// A frame stays first in the queue while it is rendered. When it is no longer there, nobody wants it any
-// more.
-void ReportDialog::TakeFinishedFrame() {
-  if (!render_) return;
-  const bool is_wanted = !queue.waiting.empty() && queue.waiting.front() == rendering_;
-  if (is_wanted && !render_->IsFinished() && render_->Seconds() < kFrameTimeout) return;
-  const std::unique_ptr<FrameRender> render = std::move(render_);
-  if (!is_wanted) return;
-  std::string error;
-  std::unique_ptr<host::Bitmap> picture = render->Finish(kFrameTimeout, error);
-  queue.waiting.erase(queue.waiting.begin());
-  if (picture) {
-    queue.rendered.push_back({rendering_.block, rendering_.frame, std::move(picture)});
-  } else {
-    render_errors_.push_back(error);
-    host::ShowStatus(error);
-  }
-  RelayoutReportDialog(*this);
-}
-
-void ReportDialog::RenderNextFrame() {
-  const host::Document* const document = host::FindDocument(document_);
-  if (render_ || queue.waiting.empty() || !document) return;
-  rendering_ = queue.waiting.front();
-  std::string error;
-  render_ = FrameRender::Start(*document, RequestOf(rendering_), error);
-  if (render_) return;
-  queue.waiting.erase(queue.waiting.begin());
-  render_errors_.push_back(error);
-  host::ShowStatus(error);
-  RelayoutReportDialog(*this);
-}
-
 void ReportDialog::ReportChanged(std::int32_t block) {
   if (block >= 0) DropBlockFrames(queue, block);
-  const auto is_gone = [this](const auto& frame) { return !FindReportBlock(report, frame.block); };
-  std::erase_if(queue.waiting, is_gone);
-  std::erase_if(queue.rendered, is_gone);
+  FollowScene(queue, report, scene, scene);
   if (host::Document* const document = host::FindDocument(document_)) {
     WriteReportToDocument(*document, report);
     document->MarkChanged(host::change::kData);
@@ -162,16 +132,18 @@ void ReportDialog::ReportChanged(std::int32_t block) {
 }
 
 void ReportDialog::Command(EditorCommand command, std::int32_t block) {
+  if (command == EditorCommand::kExportPdf) return ExportPdf();
+  if (command == EditorCommand::kDemoContent && HasContent(report) &&
+      !host::AskYesNo("Replace this report with the demo content?")) {
+    return;
+  }
+  ReadScene();
   switch (command) {
     case EditorCommand::kDemoContent:
-      if (!report.sections.empty() && !host::AskYesNo("Replace this report with the demo content?")) return;
       report = MakeDemoReport(scene);
       ClearRenderQueue(queue);
       ReportChanged(-1);
       return;
-    case EditorCommand::kReload:
-      ReadScene();
-      break;
     case EditorCommand::kRenderAll:
       ForEachBlock(report, [this](const ReportBlock& each) { QueueBlockFrames(queue, each, scene); });
       break;
@@ -179,20 +151,37 @@ void ReportDialog::Command(EditorCommand command, std::int32_t block) {
       if (const ReportBlock* const found = FindReportBlock(report, block))
         QueueBlockFrames(queue, *found, scene);
       break;
-    case EditorCommand::kExportPdf:
-      ExportPdf();
-      return;
+    default:
+      break;
   }
   RelayoutReportDialog(*this);
 }
 
 void ReportDialog::ExportPdf() {
-  const auto file = host::AskForFile(
+  export_to_ = host::AskForFile(
       {.save = true, .title = "Export PDF", .extension = "pdf", .default_name = "Installation report.pdf"});
-  if (!file) return;
+  if (!export_to_) return;
+  // What failed before gets another chance.
+  std::erase_if(queue.rendered, [](const RenderedFrame& frame) { return !frame.picture; });
+  WriteExport();
+}
+
+void ReportDialog::WriteExport() {
+  ReadScene();
+  QueueMissingFrames(queue, report, scene);
+  RelayoutReportDialog(*this);
+  if (!queue.waiting.empty()) {
+    host::ShowStatus("The report is written as soon as its pictures are made: " +
+                     std::to_string(queue.waiting.size()) + " to go. Keep its window open.");
+    return;
+  }
+  const host::Location file = *std::exchange(export_to_, std::nullopt);
   const ReportPages pages = ComposeReportPages(report, scene, StatesOf(queue));
   std::string error;
-  if (!WritePdfReport(*file, pages, report, PicturesOf(queue), error)) host::ShowMessage(error);
+  if (!WritePdfReport(file, pages, report, PicturesOf(queue), error)) return host::ShowMessage(error);
+  host::ShowStatus("The report is written.");
+  const std::string remarks = RemarksOnExport(queue, report, scene, pages);
+  if (!remarks.empty()) host::ShowMessage(remarks);
 }
 
 void ReportDialog::RedrawEditor() {

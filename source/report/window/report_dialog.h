@@ -5,12 +5,13 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "host/dialog.h"
 #include "host/user_area.h"
-#include "report/pages/frame_render.h"
+#include "report/pages/frame_maker.h"
 #include "report/window/editor_view.h"
 
 namespace halvo {
@@ -33,9 +34,9 @@ class ReportDialog final : public host::Dialog, private ReportEditorHost {
 
   // Binds the editor to what stands above.
   void BindEditor();
-  bool IsRendering() const { return render_ != nullptr; }
+  bool IsRendering() const { return maker_.IsRendering(); }
   // What went wrong with frames, in order.
-  const std::vector<std::string>& RenderErrors() const { return render_errors_; }
+  const std::vector<std::string>& RenderErrors() const { return maker_.Errors(); }
 
   // Called after each of the window's own ticks; it may close the window and replace itself.
   std::function<void()> after_tick;
@@ -59,14 +60,13 @@ class ReportDialog final : public host::Dialog, private ReportEditorHost {
   void OpenScene();
   void ReadScene();
   void ExportPdf();
-  void RenderNextFrame();
-  void TakeFinishedFrame();
+  // Does so once no picture is missing any more.
+  void WriteExport();
 
   std::uint64_t document_ = 0;  // its id
   std::unique_ptr<EditorArea> area_;
-  std::unique_ptr<FrameRender> render_;  // of the first frame in the queue when it was started
-  QueuedFrame rendering_;
-  std::vector<std::string> render_errors_;
+  FrameMaker maker_;
+  std::optional<host::Location> export_to_;
 };
 
 // Composes the window's pages anew and shows them.

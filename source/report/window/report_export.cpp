@@ -1,6 +1,8 @@
 #include "report/window/report_export.h"
 
+#include <chrono>
 #include <string_view>
+#include <thread>
 #include <utility>
 
 #include "host/application.h"
@@ -8,15 +10,13 @@
 #include "host/module.h"
 #include "report/document/report_storage.h"
 #include "report/document/scene_data.h"
-#include "report/pages/frame_render.h"
+#include "report/pages/frame_maker.h"
 #include "report/pages/pdf_report.h"
 #include "report/pages/render_queue.h"
 #include "rules/report/demo_report.h"
 
 namespace halvo {
 namespace {
-
-constexpr double kFrameTimeout = 120;  // seconds
 
 std::string pending_file;
 bool program_started = false;
@@ -37,19 +37,18 @@ bool ExportSceneReport(const host::Document& document, const host::Location& fil
   const ReportScene scene = CollectReportScene(document);
   const ReportDocument report = ReportOf(document, scene);
   ReportRenderQueue queue;
-  for (const ReportSection& section : report.sections) {
-    for (const ReportBlock& block : section.blocks) QueueBlockFrames(queue, block, scene);
+  QueueMissingFrames(queue, report, scene);
+  FrameMaker maker;
+  while (!queue.waiting.empty()) {
+    if (!maker.Advance(document, queue)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  for (const QueuedFrame& frame : std::exchange(queue.waiting, {})) {
-    auto picture = RenderReportFrame(document, RequestOf(frame), kFrameTimeout, error);
-    if (picture) {
-      queue.rendered.push_back({frame.block, frame.frame, std::move(picture)});
-    } else {
-      host::WriteConsole("report", "[Report] @", {error});
-    }
-  }
+  const auto tell = [](const std::string& text) { host::WriteConsole("report", "[Report] @", {text}); };
+  for (const std::string& failure : maker.Errors()) tell(failure);
   const ReportPages pages = ComposeReportPages(report, scene, StatesOf(queue));
-  return WritePdfReport(file, pages, report, PicturesOf(queue), error);
+  if (!WritePdfReport(file, pages, report, PicturesOf(queue), error)) return false;
+  if (const std::string remarks = RemarksOnExport(queue, report, scene, pages); !remarks.empty())
+    tell(remarks);
+  return true;
 }
 
 bool ParseReportExportOption(int count, const char* const* arguments) {
