@@ -6,12 +6,14 @@
 #include <thread>
 
 #include "interaction/projector_scene_hook.h"
+#include "projector/generator/projector_generator.h"
 #include "projectordatabase/catalogue/loader.h"
 #include "projectordatabase/catalogue/service.h"
-#include "registrations.h"
 #include "report/document/scene_data.h"
 #include "report/pages/frame_maker.h"
 #include "rules/projector/parameters.h"
+#include "shader/test_pattern_shader.h"
+#include "small_objects/small_objects.h"
 
 namespace halvo {
 namespace {
@@ -29,8 +31,12 @@ host::Document& RowOf(std::int64_t projectors) {
   static auto& documents = *new std::map<std::int64_t, std::unique_ptr<host::Document>>;
   std::unique_ptr<host::Document>& document = documents[projectors];
   if (document) return *document;
-  static const bool registered = RegisterPlugins();
-  benchmark::DoNotOptimize(registered);
+  if (documents.size() == 1) {
+    RegisterProjectorGenerator();
+    RegisterProjectorSceneHook();
+    RegisterOpenBox();
+    RegisterTestPatternShader();
+  }
   quern::SharedDatabaseService().SetDatabaseCandidates({quern::DefaultProjectorDatabasePath()});
   document = std::make_unique<host::Document>();
   constexpr std::int32_t kCubeSize = 1100;
