@@ -40,15 +40,11 @@ void OnConfigurationApplied(ProjectorState& state, host::Object& projector, cons
       FitCustomFrameToBody(p, model.spec.get());
     }
   });
-  CheckStackOrigin(state, projector);
-  EnforceProjectorLimits(state, projector);
-  FormatOpticsInfo(state, projector);
+  SettleProjector(state, projector);
   ApplyAutoName(projector, false);
   ApplySlideData(state, projector);
   if (data.GetInt(param::kSource) == 1) ScheduleViewUpdate(state, projector);
-  projector.MarkChanged(host::change::kData | host::change::kCache | host::change::kDescription);
   projector.Send(host::message::kUpdate);
-  host::PostChangeEvent();
 }
 
 void OnEditAsked(ProjectorState& state, host::Object& projector) {

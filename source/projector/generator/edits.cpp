@@ -70,18 +70,12 @@ class Edit {
     return ApplyRule(data_, [&](ProjectorParameters& p) { return change(p, sources); });
   }
 
-  // A machine stays where it stands when its lens changes, unless it was sent to a distance or is another
-  // one.
-  bool HoldsMachine() const {
-    return !IsOneOf(edited_, {param::kDistance, param::kSource, param::kProjectorId});
-  }
-
+  void SettleOptics();
   void FollowModel();
   void FollowBody();
   void FollowOptics();
   void FollowStack();
   void FollowTarget();
-  void ReselectLens();
   void ShowColour();
   void FollowSlide(bool has_other_lens);
 
@@ -158,9 +152,6 @@ void Edit::FollowOptics() {
       if (LacksRecord(p, sources)) ApplyDistanceToOptics(p, p.distance);  // no solve will do it
     });
   }
-  if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock})) {
-    SyncLensSelection(state_, projector_, HoldsMachine());
-  }
 }
 
 void Edit::FollowStack() {
@@ -198,19 +189,15 @@ void Edit::FollowTarget() {
   WriteFramingOverrides(data_, framing);
 }
 
-// For a picture that the present lens can't make at this distance.
-void Edit::ReselectLens() {
-  if (!IsOneOf(edited_, {param::kPixelSize, param::kLux})) return;
-  const double before = data_.GetReal(param::kThrowRatio);
-  const auto ratio =
-      Apply([](ProjectorParameters& p, const auto& sources) { return ThrowRatioToReselectLens(p, sources); });
-  if (!ratio) return;
-  data_.Set(param::kThrowRatio, *ratio);
-  if (SyncLensSelection(state_, projector_, true)) {
-    FormatOpticsInfo(state_, projector_);
-  } else {
-    data_.Set(param::kThrowRatio, before);
+void Edit::SettleOptics() {
+  UseLens lens = UseLens::kPresent;
+  if (edited_ == param::kLensId) lens = UseLens::kPicked;
+  if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock})) {
+    lens = UseLens::kForRatio;
   }
+  // The machine stays where it stands, unless it was sent to a distance or is another one.
+  const bool moves = IsOneOf(edited_, {param::kDistance, param::kSource, param::kProjectorId});
+  halvo::SettleOptics(state_, projector_, lens, !moves);
 }
 
 void Edit::ShowColour() {
@@ -243,7 +230,6 @@ void Edit::Run() {
 
   // What belongs to the changed parameter follows it, in the order in which one asks the other.
   const std::int32_t lens_before = data_.GetInt(param::kLensId);
-  const double ratio_asked = data_.GetReal(param::kThrowRatio);
   const double gap_asked = data_.GetReal(param::kStackGap);
   FollowTarget();
   FollowModel();
@@ -251,16 +237,8 @@ void Edit::Run() {
   FollowOptics();
   FollowStack();
 
-  // The optics are solved within the limits. When they end at another throw ratio, the lens has to suit it.
   CheckStackOrigin(state_, projector_);
-  EnforceProjectorLimits(state_, projector_);
-  const double ratio_expected = data_.GetReal(param::kThrowRatio);
-  FormatOpticsInfo(state_, projector_);
-  ReselectLens();
-  const double ratio = data_.GetReal(param::kThrowRatio);
-  if (edited_ != param::kLensId && (ratio != ratio_asked || ratio != ratio_expected)) {
-    MatchLensToRatio(state_, projector_, HoldsMachine());
-  }
+  SettleOptics();
 
   // The user hears what was held back, and reads the new lens, name and colour.
   const double gap = data_.GetReal(param::kStackGap);

@@ -75,10 +75,7 @@ void KeepPlace(ProjectorState& state, host::Object& projector) {
   }
   auto& done_for = state.execution.stack_checked_for;
   if (done_for == projector.ChangeCount(host::change::kData)) return;
-  if (CheckStackOrigin(state, projector)) {
-    EnforceProjectorLimits(state, projector);
-    FormatOpticsInfo(state, projector);
-  }
+  if (CheckStackOrigin(state, projector)) SettleOptics(state, projector, UseLens::kPresent, false);
   done_for = projector.ChangeCount(host::change::kData);
 }
 

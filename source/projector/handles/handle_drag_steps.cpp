@@ -51,12 +51,7 @@ void DragScreenWidth(ProjectorState& state, host::Object& projector, double pixe
   }
   if (std::abs(width - p.screen_width) <= 1e-6) return;
   SetScreenWidthInScene(state, projector, width);
-  // Where the width follows from another value, that one has to give it.
-  projector.Data().Set(param::kPixelSize, p.pixel_size * width / PositiveWidth(p));
-  projector.Data().Set(param::kLux, p.lux * std::pow(PositiveWidth(p) / width, 2));
-  SyncLensSelection(state, projector, true);
-  EnforceProjectorLimits(state, projector);
-  FormatOpticsInfo(state, projector);
+  SettleOptics(state, projector);
 }
 
 void DragBanking(const HandleDrag& start, host::Object& projector, double pixels, int qualifiers) {
@@ -116,9 +111,7 @@ void DragHandle(ProjectorState& state, host::Object& projector, int handle, doub
 void SetFreeDistance(ProjectorState& state, host::Object& projector, double distance) {
   if (!(distance > 0.001)) return;
   ApplyRule(projector.Data(), [&](ProjectorParameters& p) { ApplyDistanceToOptics(p, distance); });
-  SyncLensSelection(state, projector);
-  EnforceProjectorLimits(state, projector);
-  FormatOpticsInfo(state, projector);
+  SettleOptics(state, projector, UseLens::kForRatio, false);
   projector.MarkChanged(host::change::kData);
 }
 

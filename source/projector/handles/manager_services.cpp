@@ -17,8 +17,7 @@ void ResolveAimMode6(host::Object& projector) {
 bool SetProjectorImageWidth(host::Object& projector, double width) {
   ProjectorState* state = StateOf(projector);
   if (!state || !SetScreenWidthInScene(*state, projector, width)) return false;
-  EnforceProjectorLimits(*state, projector);
-  FormatOpticsInfo(*state, projector);
+  SettleOptics(*state, projector);
   projector.MarkChanged(host::change::kData);
   return true;
 }

@@ -90,9 +90,7 @@ void ApplyThrowRatioFromScale(ProjectorState& state, host::Object& projector, do
     return true;
   });
   if (!changed) return;
-  SyncLensSelection(state, projector, true);
-  EnforceProjectorLimits(state, projector);
-  FormatOpticsInfo(state, projector);
+  SettleOptics(state, projector);
 }
 
 void SelectLensFromScale(ProjectorState& state, host::Object& projector, const ThrowRatioScaleBand& band) {

@@ -111,11 +111,10 @@ host::BuildResult RigBuild::Run() {
   // From where the projector stands now: its distance, the optics that follow, and a lens that makes them.
   MeasureDistance();
   const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
-  if (!screen_held) EnforceProjectorLimits(state_, projector_);
-  const double ratio = data_.GetReal(param::kThrowRatio);
-  FormatOpticsInfo(state_, projector_, screen_held);
-  if (!screen_held && data_.GetReal(param::kThrowRatio) != ratio) {
-    MatchLensToRatio(state_, projector_, false);
+  if (screen_held) {
+    FormatOpticsInfo(state_, projector_, true);
+  } else {
+    SettleOptics(state_, projector_, UseLens::kPresent, false);
   }
 
   // Look at the screen point.

@@ -7,7 +7,7 @@
 
 namespace halvo {
 
-void FollowAxis(ProjectorState& state, host::Object& projector, bool hold_machine) {
+void FollowAxis(ProjectorState& state, host::Object& projector, bool holds_machine) {
   constexpr double kMoved = 1e-8;  // squares of lengths, like the next one
   constexpr double kApart = 1e-6;
   PlacementState& placement = state.placement;
@@ -41,7 +41,7 @@ void FollowAxis(ProjectorState& state, host::Object& projector, bool hold_machin
       break;
   }
   SyncOpticsDistanceToAnchor(placement, projector);
-  SyncLensSelection(state, projector, hold_machine);
+  SyncLensSelection(state, projector, holds_machine);
 }
 
 }  // namespace halvo

@@ -23,9 +23,9 @@ CalcBlockData WithPresentImage(CalcBlockData block) {
 }
 
 // The lens is another one than the machine was built with.
-void FollowLens(ProjectorState& state, host::Object& projector, bool hold_body) {
+void FollowLens(ProjectorState& state, host::Object& projector, bool holds_machine) {
   const ResolvedModel model = state.model.Resolve(projector.Data());
-  if (model.spec && HoldMachineOnLensChange(state, projector, *model.spec, hold_body)) {
+  if (model.spec && HoldMachineOnLensChange(state, projector, *model.spec, holds_machine)) {
     SyncOpticsDistanceToAnchor(state.placement, projector);
   }
 }
@@ -47,7 +47,10 @@ bool SetScreenWidthInScene(ProjectorState& state, host::Object& projector, doubl
   const ResolvedModel model = state.model.Resolve(projector.Data());
   const auto distance = DistanceToScreenPoint(state.placement, FromHost(projector.Global()));
   return ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
-    return SetScreenWidthFields(p, model.Sources(), width, p.free_from_target ? 0 : distance.value_or(0));
+    const double measured = p.free_from_target ? 0 : distance.value_or(0);
+    if (!SetScreenWidthFields(p, model.Sources(), width, measured)) return false;
+    AskForStoredImage(p, model.Sources());
+    return true;
   });
 }
 
@@ -56,31 +59,40 @@ void EnforceProjectorLimits(ProjectorState& state, host::Object& projector) {
   ApplyRule(projector.Data(), [&](ProjectorParameters& p) { EnforceProjectorLimits(p, model.Sources()); });
 }
 
-bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool hold_body) {
+bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool holds_machine) {
   const ResolvedModel model = state.model.Resolve(projector.Data());
   if (!ApplyRule(projector.Data(),
                  [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); })) {
     return false;
   }
-  FollowLens(state, projector, hold_body);
+  FollowLens(state, projector, holds_machine);
   return true;
+}
+
+void SettleOptics(ProjectorState& state, host::Object& projector, UseLens lens, bool holds_machine) {
+  const auto solve = [&] {
+    EnforceProjectorLimits(state, projector);
+    FormatOpticsInfo(state, projector);
+  };
+  const auto ratio = [&] { return projector.Data().GetReal(param::kThrowRatio); };
+
+  const double asked = ratio();
+  if (lens == UseLens::kForRatio) SyncLensSelection(state, projector, holds_machine);
+  solve();
+  if (lens == UseLens::kPicked || ratio() == asked) return;
+  // More light means a wider image, and a width that no lens makes goes to the nearest one. Another lens on a
+  // machine that stays is elsewhere, from where the first may be the right one again.
+  for (const bool holds : {holds_machine, false}) {
+    if (!SyncLensSelection(state, projector, holds)) return;
+    solve();
+  }
 }
 
 void ChooseLens(ProjectorState& state, host::Object& projector, std::int32_t lens_id) {
   if (projector.Data().GetInt(param::kLensId) == lens_id) return;
   projector.Data().Set(param::kLensId, lens_id);
   FollowLens(state, projector, true);
-  EnforceProjectorLimits(state, projector);
-  FormatOpticsInfo(state, projector);
-}
-
-void MatchLensToRatio(ProjectorState& state, host::Object& projector, bool hold_body) {
-  // Another lens on a machine that stays is elsewhere, from where the first may be the right one again.
-  for (const bool hold : {hold_body, false}) {
-    if (!SyncLensSelection(state, projector, hold)) return;
-    EnforceProjectorLimits(state, projector);
-    FormatOpticsInfo(state, projector);
-  }
+  SettleOptics(state, projector, UseLens::kPicked);
 }
 
 bool CheckStackOrigin(ProjectorState& state, host::Object& projector) {
@@ -102,8 +114,7 @@ bool CheckStackOrigin(ProjectorState& state, host::Object& projector) {
 
 void SettleProjector(ProjectorState& state, host::Object& projector) {
   CheckStackOrigin(state, projector);
-  EnforceProjectorLimits(state, projector);
-  FormatOpticsInfo(state, projector);
+  SettleOptics(state, projector, UseLens::kPresent, false);
   projector.MarkChanged(host::change::kData | host::change::kCache | host::change::kDescription);
   host::PostChangeEvent();
 }

@@ -20,7 +20,8 @@ auto ApplyRule(host::Container& projector, Rule&& rule) {
   return rule(parameters.after);
 }
 
-// Solves the optics and rewrites everything that the user reads. Hold: while the screen point is dragged.
+// Solves the optics as they are and rewrites everything that the user reads. Hold: while the screen point is
+// dragged.
 void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold = false);
 
 // Asks for an image width from where the projector stands. False, with nothing changed, when there is no such
@@ -32,19 +33,25 @@ void EnforceProjectorLimits(ProjectorState& state, host::Object& projector);
 
 // Chooses a lens that makes the throw ratio. True when it is another one. On request the machine stays where
 // it stands, and not the lens.
-bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool hold_body = false);
+bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool holds_machine);
 
-// The user picks a lens. The machine stays where it stands.
+enum class UseLens {
+  kForRatio,  // one that makes the throw ratio
+  kPresent,   // the present one, unless the optics end at another throw ratio
+  kPicked,    // the user's own, whatever it makes
+};
+// The end of every change that the optics follow: chooses the lens, holds all values within its limits and
+// solves. Machine or lens stay as in SyncLensSelection.
+void SettleOptics(ProjectorState& state, host::Object& projector, UseLens lens = UseLens::kForRatio,
+                  bool holds_machine = true);
+
+// The user picks a lens by its throw ratios. The machine stays where it stands.
 void ChooseLens(ProjectorState& state, host::Object& projector, std::int32_t lens_id);
-
-// For a solve that ended at another throw ratio than the lens was chosen for: more light means a wider image,
-// and a width that no lens makes goes to the nearest one. Solves again with the right lens.
-void MatchLensToRatio(ProjectorState& state, host::Object& projector, bool hold_body);
 
 // Keeps a machine where it stands when the stack around it changes. True when the projector was moved.
 bool CheckStackOrigin(ProjectorState& state, host::Object& projector);
 
-// All of the above, for a projector whose parameters or model changed as a whole, and has the scene follow.
+// For a projector whose parameters or model changed as a whole. The scene follows.
 void SettleProjector(ProjectorState& state, host::Object& projector);
 
 // Its numbers are those of a stand-in, since the catalogue lacked its model or was missing itself.

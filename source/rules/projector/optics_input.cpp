@@ -64,6 +64,14 @@ OpticsRequest BuildOpticsRequest(const ProjectorParameters& p, bool hold) {
   return request;
 }
 
+OpticsRequest RequestStoredImage(const ProjectorParameters& p) {
+  OpticsRequest request = BuildOpticsRequest(p, true);
+  request.mode = kWidthMode;
+  request.remembered_width = 0;
+  request.measured_distance = 0;
+  return request;
+}
+
 std::vector<LensThrowWindow> NodeLensThrowWindows(const ProjectorParameters& p,
                                                   const LensThrowList& relations, std::int32_t matrix_h,
                                                   std::int32_t matrix_v, double width) {

@@ -48,6 +48,8 @@ OpticsState BuildOpticsState(const ProjectorParameters& p, const ProjectorSource
 
 // Hold keeps the ratio as it is while the screen point is dragged.
 OpticsRequest BuildOpticsRequest(const ProjectorParameters& p, bool hold = false);
+// The image as it is stored, without asking what the lens can do.
+OpticsRequest RequestStoredImage(const ProjectorParameters& p);
 
 // A window for each lens of the projector at a width in centimetres.
 std::vector<LensThrowWindow> NodeLensThrowWindows(const ProjectorParameters& p,

@@ -6,6 +6,7 @@
 #include "engine/lens/optics_edits.h"
 
 namespace halvo {
+
 double SnapScreenWidthToLens(const ProjectorParameters& p, const ProjectorSources& sources,
                              double requested_width, double distance) {
   return ClampWidthToLensWindow(BuildOpticsState(p, sources), EngineMode(p.optics_mode), p.distance,
@@ -33,6 +34,13 @@ bool SetScreenWidthFields(ProjectorParameters& p, const ProjectorSources& source
   p.screen_width = input.width;
   p.throw_ratio = input.ratio;
   return true;
+}
+
+void AskForStoredImage(ProjectorParameters& p, const ProjectorSources& sources) {
+  const double machines = StackLayoutOf(p, sources.spec).lumens_factor;
+  const OpticsSolution image = SolveOptics(BuildOpticsState(p, sources, machines), RequestStoredImage(p));
+  p.pixel_size = image.pixel_size;
+  p.lux = image.illuminance;
 }
 
 void ClampScreenWidthToThrow(ProjectorParameters& p, const ProjectorSources& sources, double distance) {

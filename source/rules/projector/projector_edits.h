@@ -20,6 +20,10 @@ double SnapScreenWidthOutOfLensGap(const ProjectorParameters& p, const Projector
 bool SetScreenWidthFields(ProjectorParameters& p, const ProjectorSources& sources, double requested_width,
                           double measured_distance);
 
+// For an image of another width: pixel size and illuminance are its own, so that those who give one of them
+// get this width.
+void AskForStoredImage(ProjectorParameters& p, const ProjectorSources& sources);
+
 // Refits the image to a new distance, unless the distance is what the user gives.
 void ClampScreenWidthToThrow(ProjectorParameters& p, const ProjectorSources& sources, double distance);
 

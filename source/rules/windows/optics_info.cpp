@@ -19,15 +19,6 @@ namespace {
 
 using quern::FixedText;
 
-// An image as it is stored, without asking what the lens can do.
-OpticsRequest KeepStoredImage(OpticsRequest request) {
-  request.mode = kWidthMode;
-  request.hold = true;
-  request.remembered_width = 0;
-  request.measured_distance = 0;
-  return request;
-}
-
 void StoreSolution(ProjectorParameters& p, const OpticsSolution& solution) {
   if (solution.cover_count >= 0) p.built_lens = std::to_string(solution.cover_count);
   const std::int32_t mode = EngineMode(p.optics_mode);
@@ -145,9 +136,9 @@ OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sour
   StackLayout stack = StackLayoutOf(p, spec);
 
   const OpticsState state = BuildOpticsState(p, sources, stack.lumens_factor);
-  const OpticsRequest request = BuildOpticsRequest(p, hold);
   const bool keep_image = LacksRecord(p, sources);
-  const OpticsSolution solution = SolveOptics(state, keep_image ? KeepStoredImage(request) : request);
+  const OpticsSolution solution =
+      SolveOptics(state, keep_image ? RequestStoredImage(p) : BuildOpticsRequest(p, hold));
   if (!keep_image) {
     p.throw_ratio = solution.ratio;
     p.screen_width = solution.width;
