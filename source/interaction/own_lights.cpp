@@ -23,7 +23,14 @@ void OwnLights::StampSelected(std::span<host::Object* const> projectors) {
     return projector->Data().GetInt(param::kSelectionStamp);
   };
   std::int32_t highest = 0;
-  for (const host::Object* projector : projectors) highest = std::max(highest, stamp_of(projector));
+  for (host::Object* projector : projectors) {
+    // Undoing an older change brings back an older stamp, but not the selection of that time.
+    const auto known = stamps_.find(projector->Id());
+    if (known != stamps_.end() && stamp_of(projector) < known->second) {
+      projector->Data().Set(param::kSelectionStamp, std::int32_t{known->second});
+    }
+    highest = std::max(highest, stamp_of(projector));
+  }
   std::unordered_set<std::uint64_t> selected;
   for (host::Object* projector : projectors) {
     if (!projector->HasBits(host::bit::kSelected)) continue;
@@ -34,6 +41,8 @@ void OwnLights::StampSelected(std::span<host::Object* const> projectors) {
     }
   }
   selected_ = std::move(selected);
+  stamps_.clear();
+  for (const host::Object* projector : projectors) stamps_[projector->Id()] = stamp_of(projector);
 }
 
 bool OwnLights::TurnOffTransparency(host::Document& document) {

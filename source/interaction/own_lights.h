@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <span>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "host/document.h"
@@ -13,13 +14,18 @@ class OwnLights {
  public:
   // True when something in the document changed.
   bool AssignLightBudget(host::Document& document, std::span<host::Object* const> projectors);
-  void ForgetSelection() { selected_.clear(); }
+  void ForgetSelection() {
+    selected_.clear();
+    stamps_.clear();
+  }
 
  private:
   void StampSelected(std::span<host::Object* const> projectors);
   bool TurnOffTransparency(host::Document& document);
 
-  std::unordered_set<std::uint64_t> selected_;  // at the last run
+  // By Node::Id(), at the last run.
+  std::unordered_set<std::uint64_t> selected_;
+  std::unordered_map<std::uint64_t, std::int32_t> stamps_;
   bool told_user_ = false;
 };
 

@@ -42,7 +42,8 @@ void WatchedProjectors::WatchProjectorsOnExecute(host::Document& document) {
     Known& known = known_[projector->Id()];
     const std::uint32_t changes = projector->ChangeCount(host::change::kData);
     if (on_main && !(known.slide_is_current && known.data_changes == changes)) {
-      CopySlideImageSettings(*projector);
+      // Its test card too: an undone edit has changed what the card tells.
+      if (ProjectorState* state = StateOf(*projector)) ApplySlideData(*state, *projector);
       known.slide_is_current = true;
       known.data_changes = changes;
     }

@@ -48,7 +48,7 @@ void OnConfigurationApplied(ProjectorState& state, host::Object& projector, cons
 }
 
 void OnEditAsked(ProjectorState& state, host::Object& projector) {
-  ResetTagSwitch(projector);
+  EnsureTagSwitchesOfObject(projector);
   ApplySlideData(state, projector);
   if (projector.Data().GetInt(param::kSource) == 1) {
     host::PostJob([] { OpenConfigurationPanel(nullptr); });

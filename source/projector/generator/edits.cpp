@@ -71,6 +71,8 @@ class Edit {
   }
 
   void SettleOptics();
+  void FollowPlace();
+  void KeepScreenDistance();
   void FollowModel();
   void FollowBody();
   void FollowOptics();
@@ -85,6 +87,25 @@ class Edit {
   const std::int32_t parameter_;  // as the host names it
   const std::int32_t edited_;
 };
+
+// By its position, or by what holds it where it stands.
+void Edit::FollowPlace() {
+  PlacementState& placement = state_.placement;
+  if (edited_ == host::param::kPosition && placement.handle == placement_handle::kScreenWidth) {
+    placement.handle = placement_handle::kProjector;
+  }
+  if (edited_ == param::kProjectionBase && !data_.GetBool(param::kFreeFromTarget)) {
+    SyncOpticsDistanceToAnchor(placement, projector_);
+    KeepScreenDistance();
+  }
+}
+
+void Edit::KeepScreenDistance() {
+  Apply([&](ProjectorParameters& p, const auto& sources) {
+    const auto distance = DistanceToScreenPoint(state_.placement, FromHost(projector_.Global()));
+    if (distance && !p.free_from_target) ClampScreenWidthToThrow(p, sources, *distance);
+  });
+}
 
 void Edit::FollowModel() {
   switch (edited_) {
@@ -101,10 +122,7 @@ void Edit::FollowModel() {
       }
       break;
     case param::kLensId:
-      Apply([&](ProjectorParameters& p, const auto& sources) {
-        const auto distance = DistanceToScreenPoint(state_.placement, FromHost(projector_.Global()));
-        if (distance && !p.free_from_target) ClampScreenWidthToThrow(p, sources, *distance);
-      });
+      KeepScreenDistance();
       break;
     default:
       break;
@@ -192,7 +210,8 @@ void Edit::FollowTarget() {
 void Edit::SettleOptics() {
   UseLens lens = UseLens::kPresent;
   if (edited_ == param::kLensId) lens = UseLens::kPicked;
-  if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock})) {
+  if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock,
+                        param::kProjectionBase})) {
     lens = UseLens::kForRatio;
   }
   // The machine stays where it stands, unless it was sent to a distance or is another one.
@@ -231,6 +250,7 @@ void Edit::Run() {
   // What belongs to the changed parameter follows it, in the order in which one asks the other.
   const std::int32_t lens_before = data_.GetInt(param::kLensId);
   const double gap_asked = data_.GetReal(param::kStackGap);
+  FollowPlace();
   FollowTarget();
   FollowModel();
   FollowBody();
@@ -254,6 +274,10 @@ void Edit::Run() {
       data_.GetInt(param::kLensId) != lens_before) {
     ApplyAutoName(projector_, false);
   }
+  // The first build finds the place itself.
+  const bool places =
+      IsOneOf(edited_, {host::param::kPosition, param::kFreeFromTarget, param::kProjectionBase});
+  if (places && state_.rig.built) StorePlacementState(state_.placement, projector_);
   ShowColour();
   FollowSlide(data_.GetInt(param::kLensId) != lens_before);
   projector_.MarkChanged(host::change::kData | host::change::kDescription);

@@ -27,6 +27,7 @@
 #include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/placement.h"
+#include "scene/protection_tag.h"
 #include "scene/rig_search.h"
 
 namespace halvo {
@@ -100,6 +101,7 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
       if (PressProjectorButton(*this, projector, data.parameter)) return true;
       break;
     case host::message::kDocumentEvent:
+      EnsureTagSwitchesOfObject(projector);
       ApplyRule(projector.Data(), MigrateLegacyShift);
       if (data.kind == host::document_event::kInserted) ApplySlideData(*this, projector, data.document);
       break;

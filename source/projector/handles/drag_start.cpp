@@ -13,9 +13,9 @@
 namespace halvo {
 namespace {
 
-HandleDrag StartOfDrag(ProjectorState& state, const host::Object& projector, const host::View& view, double x,
-                       double y) {
-  HandleDrag drag{.x = x, .y = y, .place = projector.Global().off};
+HandleDrag StartOfDrag(ProjectorState& state, const host::Object& projector, const host::View& view,
+                       int handle, double x, double y) {
+  HandleDrag drag{.handle = handle, .x = x, .y = y, .place = projector.Global().off};
   const host::Container& data = projector.Data();
   drag.banking = data.GetReal(param::kBanking);
   drag.distance = ThrowDistanceForWidth(data.GetReal(param::kScreenWidth), data.GetReal(param::kThrowRatio),
@@ -26,7 +26,8 @@ HandleDrag StartOfDrag(ProjectorState& state, const host::Object& projector, con
   const host::Vector here = view.ScreenToWorld({x, y, depth});
   drag.per_pixel_right = view.ScreenToWorld({x + 1, y, depth}) - here;
   drag.per_pixel_down = view.ScreenToWorld({x, y + 1, depth}) - here;
-  if (state.placement.handle == placement_handle::kLensShift) {
+  if (handle == placement_handle::kLensShift) {
+    drag.shift = {data.GetReal(param::kShiftH), data.GetReal(param::kShiftV)};
     // A lens with little room is shifted in smaller steps.
     if (const auto diagram = ShiftCard(state, projector, view).Diagram()) {
       drag.pixels_per_shift = diagram->scale / ShiftDragGain(ShiftReachOf(state, projector), diagram->scale);
@@ -53,8 +54,8 @@ void TakeAxis(ProjectorState& state, host::Object& projector, int handle) {
 
 void TakeHandle(ProjectorState& state, host::Object& projector, const host::View& view, int handle, double x,
                 double y) {
-  TakeAxis(state, projector, handle);
-  state.drag = StartOfDrag(state, projector, view, x, y);
+  if (handle != placement_handle::kLensShift) TakeAxis(state, projector, handle);
+  state.drag = StartOfDrag(state, projector, view, handle, x, y);
 }
 
 void ReleaseHandle(ProjectorState& state, host::Object& projector) {
@@ -65,6 +66,7 @@ void ReleaseHandle(ProjectorState& state, host::Object& projector) {
     placement.handle =
         placement.held_rig_origin ? placement_handle::kScreenPoint : placement_handle::kProjector;
   }
+  if (state.rig.built) StorePlacementState(placement, projector);
   projector.MarkChanged(host::change::kData);
 }
 

@@ -55,9 +55,11 @@ int HandleOnCard(ProjectorState& state, const host::Object& projector, const hos
 
 int HandleAt(ProjectorState& state, const host::Object& projector, const host::View& view, double x,
              double y) {
-  if (const int on_card = HandleOnCard(state, projector, view, x, y); on_card != kNone) return on_card;
-  for (const HandleInView& handle : LayoutViewHandles(HandlePoints(state, projector), projector, view)) {
-    if (handle.IsAt(x, y)) return handle.id;
+  if (IsDrawn(projector)) {
+    if (const int on_card = HandleOnCard(state, projector, view, x, y); on_card != kNone) return on_card;
+    for (const HandleInView& handle : LayoutViewHandles(HandlePoints(state, projector), projector, view)) {
+      if (handle.IsAt(x, y)) return handle.id;
+    }
   }
   return HitProjectorBody(projector, view, x, y) ? placement_handle::kProjector : kNone;
 }

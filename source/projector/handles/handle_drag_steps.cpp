@@ -67,8 +67,8 @@ void DragBanking(const HandleDrag& start, host::Object& projector, double pixels
 void DragShift(ProjectorState& state, host::Object& projector, double x, double y) {
   if (!state.drag) return;
   const HandleDrag& drag = *state.drag;
-  const Point2 start{state.placement.start_shift_h, state.placement.start_shift_v};
-  DragLensShift(state, projector, start + Point2{x - drag.x, drag.y - y} * (1 / drag.pixels_per_shift));
+  const Point2 way = Point2{x - drag.x, drag.y - y} * (1 / drag.pixels_per_shift);
+  DragLensShift(state, projector, drag.shift, drag.shift + way);
 }
 
 void DragHandle(ProjectorState& state, host::Object& projector, int handle, double x, double y,

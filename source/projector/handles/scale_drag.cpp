@@ -9,6 +9,7 @@
 #include "host/document.h"
 #include "projector/handles/drag_start.h"
 #include "projector/state/projector_update.h"
+#include "projector/view/view_handles.h"
 #include "scene/projector_name.h"
 #include "shell/projector_prefs.h"
 
@@ -118,7 +119,7 @@ std::optional<int> ScaleHandleAt(const ProjectorState& state, const host::Object
   const ThrowRatioScaleLayout& scale = state.throw_scale;
   const host::Document& document = view.GetDocument();
   // The layout is that of the last drawing, and may have gone since.
-  const bool shown = scale.valid && projector.Data().GetBool(param::kShowThrowScale) &&
+  const bool shown = scale.valid && IsDrawn(projector) && projector.Data().GetBool(param::kShowThrowScale) &&
                      &document.ActiveView() == &view && document.ActiveObject() == &projector;
   if (!shown || !Contains(scale.rectangle, x, y)) return std::nullopt;
   if (ctrl) {

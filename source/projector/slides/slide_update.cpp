@@ -169,8 +169,10 @@ void ApplySlideSource(const host::Object& projector, host::Material& slide) {
     if (is_colour) changes.SetReal(host::param::kShaderBrightness, 1);
     changed = changes.Any();
   };
-  if (!manager.projects_slide) {
-    fill(host::type::kColourShader, "Slide colour", manager.flat_colour, true);
+  // Without its slide, a projector with a light of its own throws plain white.
+  const bool plain = luminous && !projector.Data().GetBool(param::kSlideOn, true);
+  if (plain || !manager.projects_slide) {
+    fill(host::type::kColourShader, "Slide colour", plain ? host::Vector(1) : manager.flat_colour, true);
   } else if (!picture.empty()) {
     fill(host::type::kBitmapShader, "Slide image", host::FileName{picture}, false);
   } else {

@@ -10,6 +10,8 @@
 namespace halvo {
 
 struct HandleDrag {
+  int handle = 0;
+
   // Of the press, in pixels of the view.
   double x = 0;
   double y = 0;
@@ -23,6 +25,7 @@ struct HandleDrag {
 
   double distance = 0;  // to the picture
   double banking = 0;
+  Point2 shift = {};            // of the lens, in image widths
   double pixels_per_shift = 1;  // of an image width
 
   // Of the throw-ratio scale, when that is what the user holds.

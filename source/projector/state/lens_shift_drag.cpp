@@ -14,9 +14,9 @@ ShiftDragContext ShiftReachOf(ProjectorState& state, const host::Object& project
           StackCellOffsets(StackLayoutOf(p, spec), PositiveWidth(p))};
 }
 
-void DragLensShift(ProjectorState& state, host::Object& projector, const Point2& wanted) {
+void DragLensShift(ProjectorState& state, host::Object& projector, const Point2& start,
+                   const Point2& wanted) {
   const ShiftDragContext reach = ShiftReachOf(state, projector);
-  const Point2 start{state.placement.start_shift_h, state.placement.start_shift_v};
   const Point2 shift = FitShiftTowardTarget(reach.circle, reach.rig_probes, true, wanted, start);
   projector.Data().Set(param::kShiftH, shift.x);
   projector.Data().Set(param::kShiftV, shift.y);

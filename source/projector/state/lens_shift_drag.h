@@ -10,7 +10,7 @@ namespace halvo {
 // How far the lens lets the picture go; of a stack, with every machine.
 ShiftDragContext ShiftReachOf(ProjectorState& state, const host::Object& projector);
 
-// Goes to the nearest shift within reach.
-void DragLensShift(ProjectorState& state, host::Object& projector, const Point2& wanted);
+// Goes from the shift at the start of the drag to the nearest one within reach.
+void DragLensShift(ProjectorState& state, host::Object& projector, const Point2& start, const Point2& wanted);
 
 }  // namespace halvo

@@ -94,12 +94,9 @@ void DrawBankingRing(const HandlePoints& points, const host::Object& projector, 
 }
 
 void DrawHandles(const HandlePoints& points, const host::Object& projector, host::View& view) {
-  const bool shows_picture_handles = projector.Data().GetBool(param::kShowHandles);
   view.DrawOnScreen();
   for (const HandleInView& handle : LayoutViewHandles(points, projector, view)) {
-    const bool of_picture =
-        handle.id == placement_handle::kScreenPoint || handle.id == placement_handle::kScreenWidth;
-    if (handle.HasIcon() && (shows_picture_handles || !of_picture)) DrawHandleIcon(handle, view);
+    if (handle.HasIcon()) DrawHandleIcon(handle, view);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "projector/view/handle_drawing.h"
 #include "projector/view/shift_card_drawing.h"
 #include "projector/view/throw_scale_drawing.h"
+#include "projector/view/view_handles.h"
 #include "projector/view/viewport_bitmaps.h"
 #include "scene/convert.h"
 #include "scene/luma_settings.h"
@@ -173,19 +174,13 @@ void ProjectorDrawing::DrawDashedLine(const host::Vector& from, const host::Vect
   }
 }
 
-bool IsShown(const host::Object& projector) {
-  const bool wanted =
-      projector.HasBits(host::bit::kSelected) || projector.Data().GetBool(param::kDrawUnselected);
-  return wanted && ProjectorActive(projector);
-}
-
 }  // namespace
 
 bool DrawProjector(ProjectorState& state, const host::Object& projector, host::View& view,
                    const host::DrawContext& context) {
   const host::Document& document = *context.document;
   const host::Container& data = projector.Data();
-  if (!IsShown(projector)) return false;
+  if (!IsDrawn(projector)) return false;
 
   ProjectorDrawing drawing(state, projector, view, document);
   drawing.DrawAimLine();
@@ -202,7 +197,7 @@ bool DrawProjector(ProjectorState& state, const host::Object& projector, host::V
 
 bool DrawProjectorHandles(ProjectorState& state, const host::Object& projector, host::View& view,
                           const host::DrawContext& context) {
-  if (!IsShown(projector)) return false;
+  if (!IsDrawn(projector)) return false;
   DrawHandles(HandlePoints(state, projector), projector, view);
   if (projector.Data().GetBool(param::kShowCard) && &context.document->ActiveView() == &view) {
     DrawShiftCardButtons(state, projector, view, context.highlighted);

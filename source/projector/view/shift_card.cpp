@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "host/document.h"
+#include "projector/view/view_handles.h"
 #include "rules/projector/parameters.h"
 #include "scene/projector_values.h"
 #include "scene/rig_search.h"
@@ -13,9 +14,7 @@ namespace halvo {
 std::vector<host::Object*> CollectHudProjectors(const host::Document& document) {
   std::vector<host::Object*> projectors = CollectProjectorsUnder(document.FirstObject());
   std::erase_if(projectors, [](const host::Object* projector) {
-    const host::Container& data = projector->Data();
-    const bool shown = projector->HasBits(host::bit::kSelected) || data.GetBool(param::kDrawUnselected);
-    return !shown || !data.GetBool(param::kShowCard);
+    return !IsDrawn(*projector) || !projector->Data().GetBool(param::kShowCard);
   });
   return projectors;
 }

@@ -79,7 +79,7 @@ void CardPainter::DrawDiagram() {
   PixelRect centred = card_.Diagram()->ImageAt({}, card_.Envelope().aspect);
   view_.SetPen(host::Vector(0.3));
   DrawOutline(view_, {centred.left + 1, centred.top + 1, centred.right - 1, centred.bottom - 1});
-  const bool dragged = state_.drag && state_.placement.handle == placement_handle::kLensShift;
+  const bool dragged = state_.drag && state_.drag->handle == placement_handle::kLensShift;
   view_.SetPen(dragged ? host::Vector(1, 0.6, 0.1) : host::Vector(1, 0.4, 0.7));
   DrawOutline(view_, card_.Image());
 }

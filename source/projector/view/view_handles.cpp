@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "projector/view/icon_spread.h"
+#include "scene/manager_state.h"
 #include "scene/rig_search.h"
 #include "shell/projector_prefs.h"
 
@@ -85,6 +86,12 @@ void SpreadIcons(std::vector<HandleInView>& handles) {
 
 }  // namespace
 
+bool IsDrawn(const host::Object& projector) {
+  const bool wanted =
+      projector.HasBits(host::bit::kSelected) || projector.Data().GetBool(param::kDrawUnselected);
+  return wanted && ProjectorActive(projector);
+}
+
 bool LooksThrough(const host::View& view, const host::Object& projector) {
   const host::Object* camera = view.SceneCamera();
   return camera && (camera == &projector || camera == FindProjectorCamera(projector.Cache()));
@@ -97,11 +104,14 @@ bool HandleInView::IsAt(double x, double y) const {
 std::vector<HandleInView> LayoutViewHandles(const HandlePoints& points, const host::Object& projector,
                                             const host::View& view) {
   const bool through = LooksThrough(view, projector);
+  const bool shows_picture_handles = projector.Data().GetBool(param::kShowHandles);
   const host::Matrix matrix = projector.Global();
   std::vector<HandleInView> handles;
   for (const int id :
        {placement_handle::kProjector, placement_handle::kScreenPoint, placement_handle::kScreenWidth,
         placement_handle::kBanking, placement_handle::kTarget}) {
+    const bool of_picture = id == placement_handle::kScreenPoint || id == placement_handle::kScreenWidth;
+    if (of_picture && !shows_picture_handles) continue;
     // The banking ring is in the picture.
     const bool near_middle = through && id != placement_handle::kBanking;
     const auto placed =

@@ -9,6 +9,9 @@
 
 namespace halvo {
 
+// Selected, or drawn always. One that is switched off shows its machine alone.
+bool IsDrawn(const host::Object& projector);
+
 // Whether the view's camera is the projector's own.
 bool LooksThrough(const host::View& view, const host::Object& projector);
 

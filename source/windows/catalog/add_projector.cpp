@@ -9,7 +9,6 @@
 #include "rules/model/auto_name.h"
 #include "rules/projector/parameters.h"
 #include "scene/placement.h"
-#include "scene/protection_tag.h"
 #include "scene/scene_objects.h"
 
 namespace halvo {
@@ -40,7 +39,6 @@ host::Object* CreateProjectorInDocument(host::Document& document, const std::str
   auto created = host::NewObject(kCustomProjectorType);
   if (!created) return nullptr;
   created->SetName(name);
-  EnsureTagSwitchesOfObject(*created);
   WriteChoice(created->Data(), name, pick);
 
   host::Object* projector = InsertSelected(document, std::move(created));

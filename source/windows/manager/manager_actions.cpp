@@ -189,15 +189,18 @@ void ManagerDrag::Begin(const host::Object& projector) {
 void ManagerDrag::BeginHandle(host::Document& document, host::Object& projector) {
   Begin(projector);
   document.SetActiveObject(&projector);
-  ResolveAimKeepTarget(projector);
-  // A projector that is free from its target keeps its axis, so the two places may differ.
   if (const auto point = ProjectorScreenPoint(projector)) {
-    handle_ = {document.ActiveView().WorldToScreen(*point), projector.Global().off};
+    handle_.emplace().on_screen = document.ActiveView().WorldToScreen(*point);
   }
 }
 
-bool ManagerDrag::End() {
-  return std::exchange(*this, {}).undo_taken_;
+bool ManagerDrag::End(const host::Document& document) {
+  const ManagerDrag ended = std::exchange(*this, {});
+  if (!ended.undo_taken_) return false;
+  if (auto* projector = ended.projector_->ResolveAs<host::Object>(&document)) {
+    projector->Send(host::message::kInteractionEnded);
+  }
+  return true;
 }
 
 host::Object* ManagerDrag::Take(host::Document& document) {
@@ -219,11 +222,16 @@ void ManagerDrag::SetBanking(host::Document& document, double angle) {
 void ManagerDrag::MoveHandle(host::Document& document, int right, int down) {
   host::Object* projector = handle_ ? Take(document) : nullptr;
   if (!projector) return;
+  // A projector that is free from its target keeps its axis, away from the handle.
+  if (!handle_->axis) {
+    ResolveAimKeepTarget(*projector);
+    handle_->axis = projector->Global().off;
+  }
   const host::View& view = document.ActiveView();
   const host::Vector& start = handle_->on_screen;
   const host::Vector way =
       view.ScreenToWorld(start + host::Vector(right, down, 0)) - view.ScreenToWorld(start);
-  projector->SetPosition(projector->ParentGlobal().Inverse() * (handle_->axis + way));
+  projector->SetPosition(projector->ParentGlobal().Inverse() * (*handle_->axis + way));
   projector->MarkChanged(host::change::kData);
 }
 

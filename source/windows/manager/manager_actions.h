@@ -39,14 +39,15 @@ bool MoveGroupAction(host::Document& document, const std::string& group, int del
 
 void RenameProjector(host::Document& document, host::Object& projector, const std::string& name);
 
-// A projector is dragged from the list. The undo step is recorded when it first changes.
+// A projector is dragged from the list. It is recorded for undo and taken when it first changes: a click
+// leaves it as it is.
 class ManagerDrag {
  public:
   void Begin(const host::Object& projector);
   // By its screen point, which the active view shows. It becomes the only selected object.
   void BeginHandle(host::Document& document, host::Object& projector);
   // True: something was changed.
-  bool End();
+  bool End(const host::Document& document);
 
   // Nothing before Begin, or when the projector is gone.
   void SetScreenWidth(host::Document& document, double width);
@@ -58,7 +59,7 @@ class ManagerDrag {
   // Where the handle was.
   struct HandleDragState {
     host::Vector on_screen;
-    host::Vector axis;  // of the projector, in the world
+    std::optional<host::Vector> axis;  // of the projector, in the world, once it is taken
   };
   // Ready to be changed.
   host::Object* Take(host::Document& document);

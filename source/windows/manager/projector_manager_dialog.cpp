@@ -120,7 +120,7 @@ bool ProjectorManagerDialog::ContinueGesture(host::Document& document, ManagerAc
       break;
     case kEndParameterDrag:
     case kEndHandleDrag:
-      if (drag_.End()) Finish();
+      if (drag_.End(document)) Finish();
       return true;
     case kEndSwitchPaint:
       host::PostChangeEvent();
@@ -194,7 +194,7 @@ void ProjectorManagerDialog::RunPlacementAction(host::Document& document, Manage
     case kResetBanking:
       drag_.Begin(projector);
       drag_.SetBanking(document, 0);
-      drag_.End();
+      drag_.End(document);
       return Finish();
     case kBeginHandleDrag:
       drag_.BeginHandle(document, projector);
