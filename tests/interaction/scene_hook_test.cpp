@@ -13,6 +13,7 @@
 #include "scene/manager_state.h"
 #include "scene/marker_hash.h"
 #include "scene/rig_search.h"
+#include "shader/test_pattern_parameters.h"
 
 namespace halvo {
 namespace {
@@ -91,6 +92,24 @@ TEST_F(SceneHookTest, SlidesAreMappedOntoWhatStandsInTheBeam) {
   EXPECT_THAT(Slides(*aside), IsEmpty());
 }
 
+TEST_F(SceneHookTest, WithoutItsSlideAProjectorThrowsWhite) {
+  ProjectorOnStage projector(Scene());
+  stage_.Settle();
+  const auto thrown = [&] {
+    const host::Material* slide = LinkedSlide(*projector, &Scene());
+    return slide->Data().GetLink(host::param::kMaterialLuminanceShader).ResolveAs<host::Shader>(&Scene());
+  };
+  ASSERT_EQ(thrown()->Type(), kTestPatternType);
+  projector.Edit(param::kColour, host::Vector(1, 0, 0));
+  projector.Edit(param::kSlideOn, false);
+  stage_.Settle();
+  EXPECT_EQ(thrown()->Type(), host::type::kColourShader);
+  EXPECT_EQ(thrown()->Data().GetVector(host::param::kShaderValue), host::Vector(1));
+  projector.Edit(param::kSlideOn, true);
+  stage_.Settle();
+  EXPECT_EQ(thrown()->Type(), kTestPatternType);
+}
+
 TEST_F(SceneHookTest, SlidesStayWhileTheirProjectorMoves) {
   host::Object* wall = Wall();
   ProjectorOnStage projector(Scene());
@@ -122,8 +141,13 @@ TEST_F(SceneHookTest, TheLastSelectedKeepTheirLight) {
   EXPECT_EQ(lit(), "");
   for (const ProjectorOnStage* each : {&a, &b, &c}) Select({each});
   EXPECT_EQ(lit(), "abc");
+  Scene().AddUndo(host::UndoType::kWholeObject, *d);
+  d.Edit(param::kScreenWidth, 300.0);
   Select({&d});
   EXPECT_EQ(lit(), "bcd");
+  Scene().Undo();
+  stage_.Settle();
+  EXPECT_EQ(lit(), "bcd") << "undoing doesn't select";
   const std::int32_t stamp = d->Data().GetInt(param::kSelectionStamp);
   stage_.Settle();
   EXPECT_EQ(d->Data().GetInt(param::kSelectionStamp), stamp) << "still selected, not selected again";

@@ -178,6 +178,17 @@ TEST_F(HandlesTest, ShiftGoesAsFarAsTheLensAndIsRoundedAsItIsShown) {
   EXPECT_FALSE(RectsFitInPolygon(PictureFit(reach.circle, reach.rig_probes), shift + Point2{0, 0.01}));
 }
 
+TEST_F(HandlesTest, ShiftLeavesTheAxisWhereTheUserTookIt) {
+  ResolveAimMode6(*projector_);
+  document_.Evaluate();
+  const host::Matrix axis = projector_->Global();
+  const PixelRect image = Card().Image();
+  Drag(Rounded({(image.left + image.right) / 2, (image.top + image.bottom) / 2}), 3, -7);
+  document_.Evaluate();
+  EXPECT_GT(projector_.Real(param::kShiftV), 0.01);
+  EXPECT_EQ(projector_->Global(), axis);
+}
+
 TEST_F(HandlesTest, ScaleGivesTheLensUnderTheMouseAndTheRatioThatItIsDraggedTo) {
   for (const std::int32_t mode : {1, 2}) {
     projector_.Edit(param::kOpticsMode, mode);
@@ -227,6 +238,14 @@ TEST_F(HandlesTest, WhatIsHiddenOrBehindTheViewerIsNotTaken) {
   projector_.Edit(param::kShowThrowScale, false);
   const PixelRect scale = state().throw_scale.rectangle;
   EXPECT_EQ(Hover(view(), Rounded({scale.left + 50, scale.top + 3})), host::Cursor::kArrow);
+  const host::Point screen = PlaceOf(placement_handle::kScreenPoint);
+  const host::Point ring = PlaceOf(placement_handle::kBanking);
+  for (const auto& [id, hidden] : {std::pair{param::kShowHandles, screen}, {param::kActive, ring}}) {
+    EXPECT_EQ(Hover(view(), hidden), host::Cursor::kMove) << id;
+    projector_.Edit(id, false);
+    EXPECT_EQ(Hover(view(), hidden), host::Cursor::kArrow) << id;
+  }
+  projector_.Edit(param::kActive, true);
   view().editor_camera.off = Vector(0, 0, 250) + view().editor_camera.v3 * 1100.0;
   EXPECT_TRUE(LayoutViewHandles(HandlePoints(state(), *projector_), *projector_, view()).empty());
 }
@@ -245,6 +264,16 @@ TEST_F(HandlesTest, ManagerTakesProjectorsWithoutTheMouse) {
   document_.Evaluate();
   EXPECT_EQ(projector_.Text(param::kWidthText), "3.50 m");
   EXPECT_LT((ProjectorScreenPoint(*projector_).value() - screen).Length(), 1e-6);
+  const std::int32_t lens = projector_->Data().GetInt(param::kLensId);
+  for (const std::int32_t mode : {1, 3, 4}) {
+    for (const double width : {150.0, 350.0}) {
+      projector_.Edit(param::kOpticsMode, mode);
+      EXPECT_TRUE(SetProjectorImageWidth(*projector_, width));
+      document_.Evaluate();
+      EXPECT_NEAR(projector_.Real(param::kScreenWidth), width, 0.01) << mode;
+      EXPECT_EQ(projector_->Data().GetInt(param::kLensId) == lens, width == 350) << mode;
+    }
+  }
   const auto other = host::NewObject(host::type::kNull);
   EXPECT_FALSE(SetProjectorImageWidth(*other, 350) || ProjectorScreenPoint(*other));
 }

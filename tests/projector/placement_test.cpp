@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "host/scene_file.h"
+#include "scene/convert.h"
 #include "scene/placement.h"
 #include "scene/rig_search.h"
 #include "stage.h"
@@ -23,6 +24,34 @@ class PlacementTest : public testing::Test {
 
 double Apart(const Vector& a, const Vector& b) {
   return (a - b).Length();
+}
+
+TEST_F(PlacementTest, NobodyScalesAProjector) {
+  const ProjectorOnStage projector(document_);
+  const host::Tag* protection = projector->FindTag(host::type::kProtectionTag);
+  ASSERT_TRUE(protection);
+  EXPECT_TRUE(protection->Data().GetBool(host::param::kProtectScale));
+  EXPECT_FALSE(protection->Data().GetBool(host::param::kProtectPosition));
+}
+
+TEST_F(PlacementTest, EditsOfThePlaceAreStored) {
+  ProjectorOnStage projector(document_, kOrion12);
+  const auto expect_stored = [&](const char* what) {
+    const auto stored = ReadStoredPlacement(projector->Data());
+    ASSERT_TRUE(stored) << what;
+    EXPECT_LT(Apart(ToHost(stored->position), projector->Global().off), 1e-9) << what;
+    EXPECT_LT(Apart(ToHost(stored->screen_point.value()), projector.ScreenPoint()), 1e-9) << what;
+  };
+  projector.Edit(host::param::kPosition, Vector(100, 50, -20));
+  expect_stored("position");
+  projector->SetPosition({-40, 0, 10});
+  document_.Evaluate();
+  projector->Send(host::message::kInteractionEnded);
+  expect_stored("drag");
+  projector->SetPosition({80, 0, 10});
+  document_.Evaluate();
+  projector.Edit(param::kProjectionBase, int32_t{1});
+  expect_stored("base");
 }
 
 TEST_F(PlacementTest, MovedProjectorTurnsToItsScreenAndStaysThere) {

@@ -270,6 +270,9 @@ TEST_F(ProjectorManagerTest, AClickOnADraggedCellChangesNothing) {
   const host::Container before = projector->Data();
   DragBy(kWidth, 0, 0, 3);
   DragBy(kBanking, 0, 0, 0);
+  const host::Matrix axis = projector->Global();
+  DragBy(kTarget, 0, 1, 0);
+  EXPECT_EQ(projector->Global(), axis);
   EXPECT_EQ(projector->Data().GetReal(param::kScreenWidth), before.GetReal(param::kScreenWidth));
   EXPECT_EQ(projector->Data().GetReal(param::kBanking), before.GetReal(param::kBanking));
   EXPECT_FALSE(hall->Undo()) << "no empty step";
