@@ -6,11 +6,12 @@
 #include <string>
 #include <vector>
 
+#include "headless/module_loader.h"
+#include "headless/program.h"
 #include "host/application.h"
 #include "host/console.h"
 #include "host/document.h"
 #include "host/main_loop.h"
-#include "host/module_loader.h"
 #include "show_scene.h"
 
 namespace {

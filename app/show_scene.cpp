@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iostream>
 
+#include "headless/program.h"
 #include "host/application.h"
 #include "host/bitmap.h"
 #include "host/description.h"

@@ -2,10 +2,11 @@
 // cost a hash each.
 #include <benchmark/benchmark.h>
 
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/document.h"
 #include "host/main_loop.h"
-#include "host/script.h"
 #include "interaction/projector_scene_hook.h"
 #include "projector/generator/projector_generator.h"
 #include "projectordatabase/catalogue/loader.h"

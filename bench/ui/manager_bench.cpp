@@ -3,9 +3,9 @@
 // costs.
 #include <benchmark/benchmark.h>
 
+#include "headless/gestures.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/gestures.h"
-#include "host/script.h"
 #include "projector/generator/projector_generator.h"
 #include "projector/handles/manager_services.h"
 #include "projectordatabase/catalogue/loader.h"

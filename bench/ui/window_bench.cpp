@@ -2,10 +2,10 @@
 // ms) for it. Beside them, what it costs to write as many texts as a list shows.
 #include <benchmark/benchmark.h>
 
+#include "headless/gestures.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/document.h"
-#include "host/gestures.h"
-#include "host/script.h"
 #include "large_database.h"
 #include "projector/generator/projector_generator.h"
 #include "projectordatabase/catalogue/service.h"

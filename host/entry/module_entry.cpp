@@ -1,6 +1,6 @@
 // Built into every module: the function through which the host calls it.
+#include "headless/module_loader.h"
 #include "host/border.h"
-#include "host/module_loader.h"
 
 extern "C" std::int32_t c4d_main(std::int32_t event, std::int32_t id, void* data) {
   return host::CallModule(0, "message", [&] {

@@ -1,14 +1,16 @@
-#include "host/attribute_page.h"
+#include "headless/attribute_page.h"
+#include "headless/program.h"
+#include "host/custom_gui.h"
 
 #include <gmock/gmock.h>
 
+#include "headless/gestures.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/description.h"
 #include "host/document.h"
-#include "host/gestures.h"
 #include "host/main_loop.h"
 #include "host/registration.h"
-#include "host/script.h"
 #include "sample_dialog.h"
 
 namespace host {

@@ -1,4 +1,5 @@
 #include "host/border.h"
+#include "headless/program.h"
 
 #include <gmock/gmock.h>
 

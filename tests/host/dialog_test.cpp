@@ -1,15 +1,16 @@
 #include "host/dialog.h"
+#include "headless/program.h"
 
 #include <gmock/gmock.h>
 
+#include "headless/gestures.h"
+#include "headless/refusals.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/clipboard.h"
 #include "host/clock.h"
-#include "host/gestures.h"
 #include "host/interface_colours.h"
 #include "host/main_loop.h"
-#include "host/refusals.h"
-#include "host/script.h"
 #include "sample_dialog.h"
 
 namespace host {

@@ -1,4 +1,6 @@
 #include "host/document.h"
+#include "headless/program.h"
+#include "headless/refusals.h"
 
 #include <gmock/gmock.h>
 

@@ -1,13 +1,14 @@
-#include "host/gestures.h"
+#include "headless/gestures.h"
+#include "headless/program.h"
 
 #include <gmock/gmock.h>
 
+#include "headless/refusals.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/clock.h"
 #include "host/document.h"
-#include "host/refusals.h"
 #include "host/registration.h"
-#include "host/script.h"
 #include "host/viewport.h"
 
 namespace host {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "host/refusals.h"
+#include "headless/refusals.h"
 #include "host/sequential_file.h"
 
 namespace host {

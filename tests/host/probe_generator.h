@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "headless/program.h"
 #include "host/registration.h"
 #include "host/sequential_file.h"
 

@@ -1,4 +1,5 @@
 #include "host/render.h"
+#include "headless/program.h"
 
 #include <gmock/gmock.h>
 

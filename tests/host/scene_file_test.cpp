@@ -1,4 +1,5 @@
 #include "host/scene_file.h"
+#include "headless/program.h"
 
 #include <gmock/gmock.h>
 

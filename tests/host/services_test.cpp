@@ -4,12 +4,13 @@
 #include <atomic>
 #include <thread>
 
+#include "headless/parallel.h"
+#include "headless/program.h"
+#include "headless/refusals.h"
+#include "headless/script.h"
 #include "host/clock.h"
 #include "host/console.h"
 #include "host/main_loop.h"
-#include "host/parallel.h"
-#include "host/refusals.h"
-#include "host/script.h"
 
 namespace host {
 namespace {

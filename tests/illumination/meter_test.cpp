@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "headless/gestures.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/gestures.h"
-#include "host/script.h"
 #include "projector/stage.h"
 #include "scene/scene_objects.h"
 

@@ -1,9 +1,10 @@
 // An open document with everything that the scene hook works with, and a user who takes a rest now and then.
 #pragma once
 
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/main_loop.h"
-#include "host/script.h"
 #include "interaction/projector_scene_hook.h"
 #include "projector/stage.h"
 #include "shader/test_pattern_shader.h"

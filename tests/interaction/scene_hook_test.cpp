@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "headless/program.h"
 #include "hook_stage.h"
 #include "host/console.h"
 #include "host/scene_file.h"

@@ -7,10 +7,12 @@
 #include <cstdlib>
 
 #include "files.h"
+#include "headless/module_loader.h"
+#include "headless/program.h"
+#include "headless/refusals.h"
 #include "host/application.h"
 #include "host/clock.h"
 #include "host/console.h"
-#include "host/module_loader.h"
 #include "host/registration.h"
 #include "paths.h"
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "headless/program.h"
 #include "host/description.h"
 #include "host/registration.h"
 #include "parity/replay/lots.h"

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "files.h"
+#include "headless/program.h"
 #include "host/plugin.h"
 #include "host/registration.h"
 #include "projector/generator/projector_generator.h"

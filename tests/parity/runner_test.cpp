@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "files.h"
+#include "headless/program.h"
 #include "host/console.h"
 #include "parity/replay/calc_parity.h"
 

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/bitmap.h"
-#include "host/script.h"
 #include "projector/slides/slide_material.h"
 #include "shader/test_pattern_parameters.h"
 #include "shader/test_pattern_shader.h"

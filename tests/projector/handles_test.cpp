@@ -6,9 +6,9 @@
 #include <cstdlib>
 #include <numbers>
 
+#include "headless/gestures.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/gestures.h"
-#include "host/script.h"
 #include "projector/handles/manager_services.h"
 #include "projector/state/aim.h"
 #include "projector/state/lens_shift_drag.h"

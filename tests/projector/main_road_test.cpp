@@ -6,8 +6,8 @@
 #include <cmath>
 #include <set>
 
+#include "headless/script.h"
 #include "host/scene_file.h"
-#include "host/script.h"
 #include "projector/state/lit_cone.h"
 #include "rules/light/scene_beam.h"
 #include "scene/rig_search.h"

@@ -4,8 +4,8 @@
 #include <cstdlib>
 
 #include "files.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/script.h"
 #include "projector/page/card_settings.h"
 #include "projector/slides/slide_material.h"
 #include "shader/test_pattern_parameters.h"

@@ -1,10 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "files.h"
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/description.h"
 #include "host/document.h"
 #include "host/registration.h"
-#include "host/script.h"
 #include "paths.h"
 #include "projector/slides/projector_materials.h"
 #include "projectordatabase/models/procedural_preset.h"

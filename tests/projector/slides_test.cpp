@@ -3,10 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "files.h"
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/bitmap.h"
 #include "host/render.h"
-#include "host/script.h"
 #include "projector/slides/projector_materials.h"
 #include "projector/slides/slide_material.h"
 #include "rules/test_card/test_pattern_settings.h"

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <string>
 
+#include "headless/program.h"
 #include "host/document.h"
 #include "host/registration.h"
 #include "host/viewport.h"

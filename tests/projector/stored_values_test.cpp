@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "files.h"
+#include "headless/program.h"
 #include "host/console.h"
 #include "host/scene_file.h"
 #include "stage.h"

@@ -7,9 +7,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "headless/gestures.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/gestures.h"
-#include "host/script.h"
 #include "projector/state/aim.h"
 #include "projector/view/shift_card.h"
 #include "projector/view/view_handles.h"

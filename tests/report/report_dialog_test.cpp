@@ -8,9 +8,10 @@
 #include <map>
 
 #include "files.h"
+#include "headless/gestures.h"
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/gestures.h"
-#include "host/script.h"
 #include "projector/stage.h"
 #include "report/document/report_storage.h"
 #include "report/document/scene_data.h"

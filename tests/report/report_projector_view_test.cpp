@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "headless/program.h"
 #include "host/document.h"
 #include "projector/rig/projector_hierarchy.h"
 #include "scene/convert.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "drawing/handle_icons.h"
+#include "headless/program.h"
 #include "host/document.h"
 #include "host/registration.h"
 #include "rules/projector/parameters.h"

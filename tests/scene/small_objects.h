@@ -1,6 +1,7 @@
 // The module's generators, without what they build.
 #pragma once
 
+#include "headless/program.h"
 #include "host/registration.h"
 #include "rules/projector/parameters.h"
 #include "scene/scene_objects.h"

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "headless/program.h"
 #include "host/material.h"
 #include "host/plugin.h"
 #include "host/registration.h"

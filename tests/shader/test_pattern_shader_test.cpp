@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "files.h"
+#include "headless/program.h"
 #include "host/document.h"
 #include "host/plugin.h"
 #include "host/registration.h"

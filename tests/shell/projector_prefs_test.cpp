@@ -4,8 +4,8 @@
 
 #include <cmath>
 
+#include "headless/refusals.h"
 #include "host/application.h"
-#include "host/refusals.h"
 #include "shell/prefs_gradient.h"
 
 namespace halvo {

@@ -3,8 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "files.h"
+#include "headless/program.h"
+#include "headless/refusals.h"
 #include "host/console.h"
-#include "host/refusals.h"
 
 namespace halvo {
 namespace {

@@ -4,6 +4,7 @@
 
 #include <numbers>
 
+#include "headless/program.h"
 #include "host/description.h"
 #include "host/document.h"
 #include "host/registration.h"

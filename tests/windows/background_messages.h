@@ -6,8 +6,9 @@
 #include <thread>
 #include <vector>
 
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/main_loop.h"
-#include "host/script.h"
 
 namespace halvo {
 

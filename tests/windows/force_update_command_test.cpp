@@ -3,8 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/registration.h"
-#include "host/script.h"
 #include "networkconfig/database_update.h"
 #include "windows/background_messages.h"
 

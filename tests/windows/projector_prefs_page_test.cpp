@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "headless/program.h"
 #include "host/application.h"
 #include "host/description.h"
 #include "host/document.h"

@@ -1,9 +1,11 @@
 // Whatever a window says can be read in both themes.
 #include <gmock/gmock.h>
 
-#include "host/attribute_page.h"
+#include "headless/attribute_page.h"
+#include "headless/gestures.h"
+#include "headless/program.h"
+#include "host/custom_gui.h"
 #include "host/description.h"
-#include "host/gestures.h"
 #include "interaction/hook_stage.h"
 #include "paths.h"
 #include "windows/commands/commands.h"

@@ -6,9 +6,10 @@
 #include <functional>
 #include <numbers>
 
-#include "host/attribute_page.h"
+#include "headless/attribute_page.h"
+#include "headless/gestures.h"
+#include "headless/program.h"
 #include "host/description.h"
-#include "host/gestures.h"
 #include "host/scene_file.h"
 #include "interaction/camera_mapping.h"
 #include "interaction/hook_stage.h"

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "headless/program.h"
 #include "host/application.h"
 #include "host/console.h"
 #include "host/document.h"

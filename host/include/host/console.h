@@ -1,10 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <initializer_list>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace host {
 
@@ -17,12 +15,5 @@ struct ConsoleLine {
 // argument stays as it is, and an "@" within an argument is text.
 void WriteConsole(std::string_view source, std::string_view format,
                   std::initializer_list<std::string_view> arguments = {});
-
-// The last lines written, oldest first.
-std::vector<ConsoleLine> ConsoleLines();
-void ClearConsole();
-
-// Receives every line as it is written, on the thread that writes it, one at a time.
-void SetConsoleListener(std::function<void(const ConsoleLine&)> listener);
 
 }  // namespace host

@@ -1,7 +1,6 @@
 // The attribute page of a node, as data: what elements there are, and how each is shown.
 #pragma once
 
-#include <filesystem>
 #include <optional>
 #include <string>
 #include <utility>
@@ -68,8 +67,5 @@ class Description {
   std::vector<DescriptionElement> elements_;
   bool loaded_ = false;
 };
-
-// Where description resources lie, one file NAME.txt each.
-void SetDescriptionFolder(const std::filesystem::path& folder);
 
 }  // namespace host

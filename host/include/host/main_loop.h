@@ -18,10 +18,4 @@ using Timer = std::shared_ptr<void>;
 // Calls back on the main thread after the delay, up to `tolerance_s` late. Null when refused.
 Timer StartTimer(double delay_s, double tolerance_s, std::function<void()> callback);
 
-// Runs the jobs queued so far and the timers that are due, on the calling (main) thread.
-void RunPending();
-
-// Runs jobs and timers until none is left.
-void RunUntilIdle();
-
 }  // namespace host

@@ -70,37 +70,4 @@ struct Registration {
 const Registration* FindRegistration(PluginKind kind, int32_t id);
 // By the symbol that descriptions use.
 const Registration* FindRegistration(PluginKind kind, std::string_view symbol);
-// In the order in which they were made.
-std::vector<const Registration*> Registrations(PluginKind kind);
-std::shared_ptr<const Bitmap> IconOf(int32_t id);
-// Runs a command as its menu entry does. False when there is none or it declined.
-bool RunCommand(int32_t id);
-
-// Forgets everything that was registered, before the module that owns it is unloaded. No document may be
-// open.
-void ForgetRegistrations();
-
-// While one lives, the host refuses to register that id, or to create nodes of that type.
-class RegistrationRefusal {
- public:
-  explicit RegistrationRefusal(PluginKind kind, int32_t id);
-  ~RegistrationRefusal();
-  RegistrationRefusal(const RegistrationRefusal&) = delete;
-  RegistrationRefusal& operator=(const RegistrationRefusal&) = delete;
-
- private:
-  const std::pair<PluginKind, int32_t> refused_;
-};
-
-class CreationRefusal {
- public:
-  explicit CreationRefusal(int32_t type);
-  ~CreationRefusal();
-  CreationRefusal(const CreationRefusal&) = delete;
-  CreationRefusal& operator=(const CreationRefusal&) = delete;
-
- private:
-  const int32_t type_;
-};
-
 }  // namespace host

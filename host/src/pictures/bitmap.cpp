@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "host/refusals.h"
+#include "headless/refusals.h"
 #include "image_files.h"
 
 namespace host {

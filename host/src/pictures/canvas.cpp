@@ -8,8 +8,8 @@
 #include <cstdlib>
 #include <numbers>
 
+#include "headless/refusals.h"
 #include "host/font.h"
-#include "host/refusals.h"
 #include "text_mask.h"
 
 namespace host {

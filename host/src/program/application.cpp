@@ -5,9 +5,9 @@
 #include <mutex>
 #include <vector>
 
+#include "headless/refusals.h"
 #include "host/document.h"
 #include "host/main_loop.h"
-#include "host/refusals.h"
 #include "host/registration.h"
 #include "host/viewport.h"
 #include "scene/living_documents.h"

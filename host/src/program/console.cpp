@@ -1,4 +1,5 @@
 #include "host/console.h"
+#include "headless/program.h"
 
 #include <deque>
 #include <mutex>

@@ -6,7 +6,7 @@
 #include <mutex>
 #include <system_error>
 
-#include "host/refusals.h"
+#include "headless/refusals.h"
 
 namespace host {
 namespace {

@@ -1,4 +1,5 @@
 #include "host/main_loop.h"
+#include "headless/program.h"
 
 #include <algorithm>
 #include <deque>
@@ -7,9 +8,9 @@
 #include <utility>
 #include <vector>
 
+#include "headless/refusals.h"
 #include "host/border.h"
 #include "host/clock.h"
-#include "host/refusals.h"
 #include "main_loop_state.h"
 
 namespace host {

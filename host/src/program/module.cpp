@@ -1,4 +1,5 @@
 #include "host/module.h"
+#include "headless/program.h"
 
 #include <dlfcn.h>
 
@@ -6,8 +7,8 @@
 #include <cstdlib>
 #include <string>
 
+#include "headless/module_loader.h"
 #include "host/description.h"
-#include "host/module_loader.h"
 
 namespace host {
 namespace {

@@ -1,10 +1,10 @@
-#include "host/parallel.h"
+#include "headless/parallel.h"
 
 #include <tbb/blocked_range.h>
 #include <tbb/parallel_for.h>
 #include <tbb/task_arena.h>
 
-#include "host/refusals.h"
+#include "headless/refusals.h"
 
 namespace host {
 

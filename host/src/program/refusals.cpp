@@ -1,4 +1,4 @@
-#include "host/refusals.h"
+#include "headless/refusals.h"
 
 #include <array>
 #include <atomic>

@@ -1,4 +1,6 @@
 #include "host/registration.h"
+#include "headless/program.h"
+#include "headless/refusals.h"
 
 #include <algorithm>
 #include <list>
@@ -6,9 +8,9 @@
 #include <set>
 
 #include "host/application.h"
-#include "host/attribute_page.h"
 #include "host/bitmap.h"
 #include "host/border.h"
+#include "host/custom_gui.h"
 #include "refused_types.h"
 
 namespace host {

@@ -1,4 +1,5 @@
 #include "host/document.h"
+#include "headless/program.h"
 
 #include <algorithm>
 

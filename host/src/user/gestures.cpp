@@ -1,4 +1,4 @@
-#include "host/gestures.h"
+#include "headless/gestures.h"
 
 #include <stdexcept>
 #include <utility>

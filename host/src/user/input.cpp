@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "headless/refusals.h"
 #include "host/clock.h"
-#include "host/refusals.h"
 #include "session.h"
 #include "windows/window.h"
 

@@ -1,4 +1,5 @@
-#include "host/script.h"
+#include "headless/script.h"
+#include "headless/program.h"
 
 #include <algorithm>
 #include <cmath>

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "host/gestures.h"
+#include "headless/gestures.h"
 #include "host/questions.h"
 
 namespace host {

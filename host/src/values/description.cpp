@@ -1,4 +1,5 @@
 #include "host/description.h"
+#include "headless/program.h"
 
 #include <algorithm>
 #include <array>

@@ -4,8 +4,8 @@
 #include <tuple>
 #include <utility>
 
+#include "headless/refusals.h"
 #include "host/ids.h"
-#include "host/refusals.h"
 #include "host/sequential_file.h"
 
 namespace host {

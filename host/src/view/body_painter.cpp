@@ -5,8 +5,8 @@
 #include <iterator>
 #include <map>
 
+#include "headless/parallel.h"
 #include "host/border.h"
-#include "host/parallel.h"
 #include "host/plugin.h"
 #include "texture_point.h"
 

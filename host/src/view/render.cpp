@@ -5,9 +5,9 @@
 #include <cmath>
 
 #include "body_painter.h"
+#include "headless/parallel.h"
 #include "host/border.h"
 #include "host/document.h"
-#include "host/parallel.h"
 #include "host/registration.h"
 
 namespace host {

@@ -1,4 +1,5 @@
-#include "host/attribute_page.h"
+#include "headless/attribute_page.h"
+#include "host/custom_gui.h"
 
 #include <algorithm>
 #include <cmath>

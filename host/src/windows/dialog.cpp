@@ -1,7 +1,7 @@
 #include "host/dialog.h"
 
+#include "headless/refusals.h"
 #include "host/questions.h"
-#include "host/refusals.h"
 #include "user/session.h"
 #include "windows/area_gadget.h"
 #include "windows/controls.h"

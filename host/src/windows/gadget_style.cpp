@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "headless/program.h"
 #include "host/ids.h"
 #include "host/interface_colours.h"
 #include "host/registration.h"

@@ -1,8 +1,8 @@
 #include "windows/window.h"
 
+#include "headless/refusals.h"
 #include "host/application.h"
 #include "host/border.h"
-#include "host/refusals.h"
 #include "user/session.h"
 #include "windows/area_gadget.h"
 #include "windows/gadget_style.h"

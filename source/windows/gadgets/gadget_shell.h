@@ -2,7 +2,7 @@
 // and from the host.
 #pragma once
 
-#include "host/attribute_page.h"
+#include "host/custom_gui.h"
 #include "projector/state/gadget_data.h"
 
 namespace halvo {

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "headless/gestures.h"
+#include "headless/program.h"
+#include "headless/refusals.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/gestures.h"
-#include "host/script.h"
 #include "projector/stage.h"
 #include "rules/search/catalog_rows.h"
 #include "windows/catalog/add_projector.h"

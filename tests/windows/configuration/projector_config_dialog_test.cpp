@@ -2,11 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "headless/gestures.h"
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/description.h"
-#include "host/gestures.h"
 #include "host/main_loop.h"
-#include "host/script.h"
 #include "paths.h"
 #include "projector/stage.h"
 #include "windows/commands/commands.h"

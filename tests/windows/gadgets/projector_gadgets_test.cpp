@@ -2,13 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "headless/attribute_page.h"
+#include "headless/gestures.h"
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/attribute_page.h"
 #include "host/clipboard.h"
+#include "host/custom_gui.h"
 #include "host/description.h"
-#include "host/gestures.h"
 #include "host/main_loop.h"
-#include "host/script.h"
 #include "paths.h"
 #include "projector/stage.h"
 #include "windows/gadgets/gadget_shell.h"

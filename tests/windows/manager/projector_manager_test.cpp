@@ -3,9 +3,10 @@
 #include <functional>
 #include <numbers>
 
+#include "headless/gestures.h"
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/application.h"
-#include "host/gestures.h"
-#include "host/script.h"
 #include "interaction/projector_scene_hook.h"
 #include "projector/stage.h"
 #include "scene/manager_groups.h"

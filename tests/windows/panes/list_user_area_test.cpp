@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "headless/gestures.h"
+#include "headless/script.h"
 #include "host/dialog.h"
-#include "host/gestures.h"
 #include "host/interface_colours.h"
-#include "host/script.h"
 #include "windows/panes/list_rows.h"
 
 namespace halvo {

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
+#include "headless/gestures.h"
+#include "headless/program.h"
+#include "headless/script.h"
 #include "host/application.h"
 #include "host/dialog.h"
-#include "host/gestures.h"
 #include "host/main_loop.h"
-#include "host/script.h"
 #include "projector/stage.h"
 #include "windows/commands/commands.h"
 #include "windows/search/search_gadgets.h"
