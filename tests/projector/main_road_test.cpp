@@ -288,6 +288,22 @@ TEST_F(MainRoadTest, MachineThatIsThereStaysWhenABankedStackGrows) {
   EXPECT_THAT(part->Global().off, Near(body));
 }
 
+TEST_F(MainRoadTest, AStackInANewSceneStandsWhereTheSceneSays) {
+  const auto scene = host::ReadScene(R"(halvo-host-scene 1
+object 1067157 {
+data {1002 i5 2001 i1 2002 r600 2008 r1.5 7007 true 7001 i2 7009 i2}
+own [(10 20 30) (1 0 0) (0 1 0) (0 0 1) true i2 i2]
+})");
+  ASSERT_TRUE(scene);
+  host::Object& stack = *scene->FirstObject();
+  for (int build = 0; build < 3; ++build) {
+    stack.MarkChanged(host::change::kData);
+    scene->Evaluate();
+    EXPECT_THAT(stack.Global().off, Near({10, 20, 30}));
+    EXPECT_EQ(CountStackUnits(stack), 4);
+  }
+}
+
 TEST_F(MainRoadTest, RefusedStackIsExplainedAfterTheMouseIsReleased) {
   host::Script user;
   ProjectorOnStage projector(document_, kHelio16);

@@ -99,8 +99,8 @@ host::BuildResult RigBuild::Run() {
   LimitStoredStack(data_);
 
   // What has moved or turned since the last build, by the user or by the module.
-  if (!rig_.built) TakeStoredPlacement();
-  rig_.built = true;
+  const bool is_first = !std::exchange(rig_.built, true);
+  if (is_first) TakeStoredPlacement();
   FollowAxis(state_, projector_, false);
   if (!std::exchange(rig_.unlocked, true)) {
     data_.Set(param::kProjectionBase, int32_t{1});  // scenes of older versions may have another one
@@ -122,6 +122,10 @@ host::BuildResult RigBuild::Run() {
     // The lens went round the axis.
     SyncOpticsDistanceToAnchor(placement_, projector_);
     FormatOpticsInfo(state_, projector_, screen_held);
+  }
+  if (is_first) {
+    const ResolvedModel model = state_.model.Resolve(data_);
+    ApplyRule(data_, [&](ProjectorParameters& p) { TakeStackAsItStands(p, model.spec.get()); });
   }
 
   // The machine with its lens, turned so that the beam leaves where the aim says, then what it throws.

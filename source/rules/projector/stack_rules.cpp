@@ -85,6 +85,11 @@ void StoreStackOrigin(ProjectorParameters& p, const ProjectorSpec* spec, const S
   p.one_shift_serves_all = fit.fits;
 }
 
+void TakeStackAsItStands(ProjectorParameters& p, const ProjectorSpec* spec) {
+  if (!IsCustom(p) && !FoundSpec(p, spec)) return;
+  p.applied_stack_origin = Across(StackHalfSpan(StackLayoutOf(p, spec)));
+}
+
 std::optional<Vector3D> CheckStackOrigin(ProjectorParameters& p, const ProjectorSpec* spec) {
   if (!IsCustom(p) && !FoundSpec(p, spec)) return std::nullopt;
   constexpr double kSame = 1e-10;  // squared

@@ -36,6 +36,9 @@ bool ClampExtraCrossGap(ProjectorParameters& p, const ProjectorSpec* spec, const
 void StoreStackOrigin(ProjectorParameters& p, const ProjectorSpec* spec, const StackLayout& stack,
                       double image_width);
 
+// A projector that was never built stands where its stack does.
+void TakeStackAsItStands(ProjectorParameters& p, const ProjectorSpec* spec);
+
 // After a change of the stack: follows the place of the projector in it with the lens shift. The result is
 // how far to move the projector along its own axes; nothing when it stays, as it does while the record of its
 // model is missing.
