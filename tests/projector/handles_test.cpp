@@ -148,6 +148,11 @@ TEST_F(HandlesTest, WhoLooksThroughTheProjectorHasItsHandlesInTheMiddle) {
   EXPECT_LT((Lens() - lens).Length(), 1e-6);
 }
 
+TEST_F(HandlesTest, WhoLooksThroughTheProjectorSeesPastItsGate) {
+  view().SetSceneCamera(host::Link(&*projector_));
+  EXPECT_THAT(view().Pick(640, 360), testing::IsEmpty());
+}
+
 TEST_F(HandlesTest, ProjectorDraggedWithCtrlLeavesACopyWhereItStood) {
   const Vector lens = Lens();
   const Vector seen = view().WorldToScreen(lens - Vector(0, 0, 20));

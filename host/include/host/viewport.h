@@ -78,6 +78,8 @@ class View {
 
   bool IsPerspective() const { return true; }
   Matrix CameraMatrix() const;
+  // How far in front of the camera it begins to see, in centimetres.
+  double NearClip() const;
   // z is the distance in front of the camera plane; behind it, it is negative.
   Vector WorldToCamera(const Vector& point) const;
   // x and y in pixels, z as above.

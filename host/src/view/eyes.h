@@ -1,7 +1,5 @@
 #pragma once
 
-#include "host/ids.h"
-#include "host/object.h"
 #include "host/viewport.h"
 
 namespace host {
@@ -18,11 +16,8 @@ class Eyes {
       : place_(view.CameraMatrix().off),
         first_(view.ScreenToWorld({0, 0, 1}) - place_),
         right_(view.ScreenToWorld({1, 0, 1}) - place_ - first_),
-        down_(view.ScreenToWorld({0, 1, 1}) - place_ - first_) {
-    const Object* const camera = view.SceneCamera();
-    if (camera && camera->Data().GetBool(param::kNearClipOn))
-      near_ = camera->Data().GetReal(param::kNearClip);
-  }
+        down_(view.ScreenToWorld({0, 1, 1}) - place_ - first_),
+        near_(view.NearClip()) {}
   const Vector& Place() const { return place_; }
   // From where the camera begins to see.
   Eye Through(double x, double y) const {
@@ -32,7 +27,7 @@ class Eyes {
 
  private:
   Vector place_, first_, right_, down_;
-  double near_ = 0;
+  double near_;
 };
 
 }  // namespace host

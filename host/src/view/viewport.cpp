@@ -9,6 +9,7 @@
 #include "host/application.h"
 #include "host/border.h"
 #include "host/document.h"
+#include "host/ids.h"
 #include "host/object_walk.h"
 #include "host/plugin.h"
 #include "host/registration.h"
@@ -72,6 +73,13 @@ View::Projection View::CurrentProjection() const {
 
 Matrix View::CameraMatrix() const {
   return CurrentProjection().camera;
+}
+
+double View::NearClip() const {
+  Object* object = SceneCamera();
+  if (!object) return 0;
+  const Container& camera = CameraOf(*object).Data();
+  return camera.GetBool(param::kNearClipOn) ? camera.GetReal(param::kNearClip) : 0;
 }
 
 Vector View::WorldToCamera(const Vector& point) const {
