@@ -4,6 +4,7 @@
 
 #include "host/application.h"
 #include "projector/slides/projector_materials.h"
+#include "projector/slides/slide_material.h"
 #include "projector/state/projector_state.h"
 #include "projectordatabase/catalogue/service.h"
 #include "rules/model/auto_name.h"
@@ -41,8 +42,13 @@ host::Object* CreateProjectorInDocument(host::Document& document, const std::str
   created->SetName(name);
   WriteChoice(created->Data(), name, pick);
 
+  document.StartUndo();
   host::Object* projector = InsertSelected(document, std::move(created));
   UpdateProjectorNode(*projector);
+  if (host::Material* slide = LinkedSlide(*projector, &document)) {
+    document.AddUndo(host::UndoType::kNewObject, *slide);
+  }
+  document.EndUndo();
 
   // The rig has to stand before it can be aimed.
   document.Evaluate();

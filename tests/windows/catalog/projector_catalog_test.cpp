@@ -58,8 +58,12 @@ TEST_F(ProjectorCatalogTest, AFewTypedLettersPutAModelIntoTheScene) {
   document.Evaluate();
   EXPECT_EQ(projector->Global().off, placed.off) << "it stays where it was put";
 
+  const std::string slide = "Diapositive_" + projector->Name();
+  EXPECT_TRUE(document.FindMaterial(slide));
   EXPECT_TRUE(document.Undo());
+  document.Evaluate();
   EXPECT_FALSE(document.FirstObject());
+  EXPECT_FALSE(document.FindMaterial(slide));
 }
 
 TEST_F(ProjectorCatalogTest, ArrowsAndClicksChooseToo) {
