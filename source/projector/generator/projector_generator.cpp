@@ -14,7 +14,6 @@
 #include "projector/handles/handle_drag_steps.h"
 #include "projector/page/attribute_page.h"
 #include "projector/page/card_settings.h"
-#include "projector/page/gadget_edits.h"
 #include "projector/page/shown_parameters.h"
 #include "projector/page/start_values.h"
 #include "projector/rig/rig_build.h"

@@ -2,7 +2,8 @@
 #pragma once
 
 #include "host/container.h"
-#include "projector/state/model_cache.h"
+#include "host/object.h"
+#include "projector/state/projector_state.h"
 
 namespace halvo {
 
@@ -11,5 +12,10 @@ bool GetShownParameter(const host::Container& projector, std::int32_t id, host::
 // The lens shift goes as far as the image circle allows, and the fields of a custom projector to their ends.
 bool SetShownParameter(ModelCache& cache, host::Container& projector, std::int32_t id,
                        const host::Value& value);
+
+// For a set of the calculation block or the throw-ratio scale; true when the parameter is one of them. Only
+// the request in it is taken. The shown value is not stored: it follows with the projector's next update.
+bool SetGadgetParameter(ProjectorState& state, host::Object& projector, std::int32_t id,
+                        const host::Value& value);
 
 }  // namespace halvo

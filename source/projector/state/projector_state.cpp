@@ -8,4 +8,13 @@ ProjectorState* StateOf(const host::Object& object) {
   return object.PluginAs<ProjectorState>();
 }
 
+host::Matrix TurnOf(const host::Matrix& place) {
+  return {{}, place.v1.Normalized(), place.v2.Normalized(), place.v3.Normalized()};
+}
+
+bool HasMoved(const host::Matrix& before, const host::Matrix& now) {
+  return (now.off - before.off).SquaredLength() > 1e-8 || (now.v1 - before.v1).SquaredLength() > 1e-10 ||
+         (now.v3 - before.v3).SquaredLength() > 1e-10;
+}
+
 }  // namespace halvo

@@ -5,18 +5,93 @@
 #include <optional>
 #include <utility>
 
+#include "engine/beam/axis_hold.h"
 #include "engine/beam/placement.h"
+#include "engine/geometry/space_box.h"
 #include "host/main_loop.h"
+#include "host/math.h"
 #include "host/object.h"
-#include "projector/state/execution_state.h"
-#include "projector/state/handle_drag.h"
 #include "projector/state/model_cache.h"
 #include "projector/state/name_band.h"
-#include "projector/state/rig_state.h"
 #include "rules/model/accessory_set.h"
 #include "rules/projector/throw_scale_layout.h"
 
 namespace halvo {
+
+// What its part in the last evaluation of its document was based on, so that nothing is done again for one
+// that stayed as it was.
+struct ExecutionState {
+  std::optional<std::uint64_t> materials_for;      // ProjectorChangeHash
+  std::optional<std::uint32_t> stack_checked_for;  // change count of the data
+  std::uint64_t rig = 0;                           // Node::Id() of its root
+  SpaceBox bounds;
+};
+
+// What the user holds of it, and what it was like when the button went down. Steps of a drag are measured
+// from there, so that a fast hand and a slow one end alike.
+struct HandleDrag {
+  int handle = 0;
+
+  // Of the press, in pixels of the view.
+  double x = 0;
+  double y = 0;
+
+  // Where the projector stood, in the world, and how far a pixel to the right or down takes it there. A view
+  // through the projector itself turns with every step, but the hand doesn't.
+  host::Vector place = {};
+  host::Vector per_pixel_right = {};
+  host::Vector per_pixel_down = {};
+  bool leaves_copy = false;  // where it stood, once it moves
+
+  double distance = 0;  // to the picture
+  double banking = 0;
+  Point2 shift = {};            // of the lens, in image widths
+  double pixels_per_shift = 1;  // of an image width
+
+  // Of the throw-ratio scale, when that is what the user holds.
+  struct Scale {
+    ThrowRatioScaleLayout layout;
+    double view_width = 1;
+    double view_height = 1;
+    Point2 origin;  // in the view's frame
+    double length = 0;
+    double thickness = 0;
+  };
+  std::optional<Scale> scale = {};
+};
+
+// Of the rig that it built last.
+struct RigState {
+  bool built = false;     // ever; a loaded projector counts as built
+  bool unlocked = false;  // the protection tag was opened once
+
+  // Found in the parameters by the first build; the projector is moved there before the next one.
+  std::optional<Vector3D> place_to_restore;
+
+  // To tell the user's moves and turns from the module's own. The turn is in the world, without a place.
+  bool moved_by_module = false;
+  std::optional<host::Matrix> seen_turn;
+  bool screen_follows = false;  // the screen point goes along when the projector is moved
+
+  // In the projector's axes.
+  host::Matrix turn;                                         // of the rig's root
+  host::Matrix beam{{}, {-1, 0, 0}, {0, 1, 0}, {0, 0, -1}};  // it leaves along -Z; with the picture's banking
+  host::Matrix level_beam = beam;                            // without it
+
+  // Where the beam leaves the machine, in the rig's own axes with y and z exchanged, and the way in the world
+  // from the projector point to where the machine stands: another lens or frame changes them.
+  std::optional<AxisHoldBuildKey> key;
+  std::optional<host::Vector> way_to_base;  // a custom projector has none
+
+  std::optional<host::Matrix> built_at;  // in the world
+
+  struct Renderer {
+    int state = 0;  // 1: the external renderer, 2: while it renders
+    std::uint32_t pattern_changes = 0;
+
+    friend bool operator==(const Renderer&, const Renderer&) = default;
+  } renderer;
+};
 
 struct ProjectorState {
   PlacementState placement;
@@ -25,14 +100,20 @@ struct ProjectorState {
   ExecutionState execution;
   LensWatch lens_watch;
   std::pair<quern::CatalogueHandle, std::uint32_t> lens_watched_for;  // and the change count of the data
-  ThrowRatioScaleLayout throw_scale;  // as the active view shows it
-  host::Timer view_update;            // runs while the user edits a custom body
-  std::optional<HandleDrag> drag;     // while the button is down
-  double last_banking_click = -1e9;   // when, in milliseconds
-  NameBand name_band;                 // of its card in the viewport
+  ThrowRatioScaleLayout throw_scale;                                  // as the active view shows it
+  host::Timer view_update;           // runs while the user edits a custom body
+  std::optional<HandleDrag> drag;    // while the button is down
+  double last_banking_click = -1e9;  // when, in milliseconds
+  NameBand name_band;                // of its card in the viewport
 };
 
 // The plug-in of a projector is its state. None for any other object.
 ProjectorState* StateOf(const host::Object& object);
+
+// The axes of a place in the scene, without its position and scale.
+host::Matrix TurnOf(const host::Matrix& place);
+
+// Beyond what rounding does to a matrix.
+bool HasMoved(const host::Matrix& before, const host::Matrix& now);
 
 }  // namespace halvo
