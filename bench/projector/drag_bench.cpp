@@ -38,12 +38,12 @@ void DragStep(benchmark::State& run) {
   document.SetActiveObject(&projector);
   host::RedrawViews();
 
-  ProjectorState& state = *StateOf(projector);
-  TakeHandle(state, projector, document.ActiveView(), handle, 600, 300);
+  const Projector taken = AsProjector(projector).value();
+  TakeHandle(taken, document.ActiveView(), handle, 600, 300);
   int step = 0;
   for (auto _ : run) {
     ++step;
-    DragHandle(state, projector, handle, 600 + step % 40, 300 - step % 30, 0);
+    DragHandle(taken, handle, 600 + step % 40, 300 - step % 30, 0);
     host::RedrawViews();
   }
   host::CloseDocument(&document);

@@ -9,10 +9,10 @@
 namespace halvo {
 
 host::Object* FindLensShiftDiagramAt(const host::Document& document, host::View& view, int x, int y) {
-  for (host::Object* projector : CollectHudProjectors(document)) {
-    ProjectorState* state = StateOf(*projector);
-    if (state && DetectProjectorHandle(*state, *projector, view, x, y, 0) == placement_handle::kLensShift) {
-      return projector;
+  for (host::Object* object : CollectHudProjectors(document)) {
+    const auto projector = AsProjector(*object);
+    if (projector && DetectProjectorHandle(*projector, view, x, y, 0) == placement_handle::kLensShift) {
+      return object;
     }
   }
   return nullptr;
@@ -22,8 +22,8 @@ std::optional<PanelPart> HudHitTest(const host::Document& document, const host::
   constexpr double kGripReach = 6;
   const auto projectors = CollectHudProjectors(document);
   if (projectors.empty() || &document.ActiveView() != &view) return std::nullopt;
-  if (ProjectorState* state = StateOf(*projectors.front())) {
-    const Point2 grip = ShiftCard(*state, *projectors.front(), view).Grip() - Point2{4, 4};
+  if (const auto first = AsProjector(*projectors.front())) {
+    const Point2 grip = ShiftCard(*first, view).Grip() - Point2{4, 4};
     if (std::abs(x - grip.x) <= kGripReach && std::abs(y - grip.y) <= kGripReach) return PanelPart::kGrip;
   }
   if (LayoutHudCards(view, projectors.size()).IsOnCard(x, y)) return PanelPart::kFace;

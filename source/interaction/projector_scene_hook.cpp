@@ -106,9 +106,9 @@ void ProjectorSceneHook::FollowCatalogue(host::Document& document) {
   if (!catalogue || same) return;
   catalogue_ = catalogue;
   const bool is_update = std::exchange(knows_catalogue_, true);
-  for (host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
-    ProjectorState* state = StateOf(*projector);
-    if (state && (is_update || WasSolvedWithoutModel(*projector))) SettleProjector(*state, *projector);
+  for (host::Object* object : CollectProjectorsUnder(document.FirstObject())) {
+    const auto projector = AsProjector(*object);
+    if (projector && (is_update || WasSolvedWithoutModel(*object))) SettleProjector(*projector);
   }
 }
 

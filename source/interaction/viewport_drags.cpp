@@ -92,12 +92,12 @@ bool LensShiftDrag(host::Document& document, host::View& view, const host::Input
   constexpr double kLongestWait = 400;
   double last_build = 0, build_time = 0;
 
-  ProjectorState& state = *StateOf(projector);
+  const Projector taken = AsProjector(projector).value();
   return InOneUndoStep(document, projector, [&] {
-    TakeHandle(state, projector, view, placement_handle::kLensShift, press.x, press.y);
+    TakeHandle(taken, view, placement_handle::kLensShift, press.x, press.y);
     host::MouseDrag drag(press);
     const bool moved = ForEachMove(drag, [&] {
-      DragShift(state, projector, drag.x, drag.y);
+      DragShift(taken, drag.x, drag.y);
       const double now = host::Milliseconds();
       const bool builds = build_time <= kSmooth || now - last_build >= std::max(4 * build_time, kLongestWait);
       if (builds) projector.MarkChanged(host::change::kData);
@@ -120,18 +120,18 @@ void ResetLensShift(host::Document& document, host::Object& projector) {
 
 void ProjectorMoveDrag(host::Document& document, host::View& view, const host::InputEvent& press,
                        host::Object& projector) {
-  ProjectorState& state = *StateOf(projector);
+  const Projector taken = AsProjector(projector).value();
   const bool ctrl = (press.qualifiers & host::kCtrl) != 0;
   const bool holds_target =
-      state.placement.handle == placement_handle::kTarget && state.placement.held_rig_origin;
+      taken.state.placement.handle == placement_handle::kTarget && taken.state.placement.held_rig_origin;
   const int handle = holds_target ? placement_handle::kTarget : placement_handle::kProjector;
   bool deselects = false;
   InOneUndoStep(document, projector, [&] {
-    TakeHandle(state, projector, view, handle, press.x, press.y);
-    state.drag->leaves_copy = ctrl;
+    TakeHandle(taken, view, handle, press.x, press.y);
+    taken.state.drag->leaves_copy = ctrl;
     host::MouseDrag drag(press);
     const bool moved = ForEachMove(drag, [&] {
-      DragHandle(state, projector, handle, drag.x, drag.y, drag.qualifiers);
+      DragHandle(taken, handle, drag.x, drag.y, drag.qualifiers);
       RedrawWhileDragging();
     });
     deselects = ctrl && !moved && !drag.escaped;

@@ -43,7 +43,7 @@ void WatchedProjectors::WatchProjectorsOnExecute(host::Document& document) {
     const std::uint32_t changes = projector->ChangeCount(host::change::kData);
     if (on_main && !(known.slide_is_current && known.data_changes == changes)) {
       // Its test card too: an undone edit has changed what the card tells.
-      if (ProjectorState* state = StateOf(*projector)) ApplySlideData(*state, *projector);
+      if (const auto own = AsProjector(*projector)) ApplySlideData(*own);
       known.slide_is_current = true;
       known.data_changes = changes;
     }

@@ -108,7 +108,7 @@ TEST_F(HandlesTest, WidthGrowsByTheMouseInWholeCentimetresAsFarAsTheLensesGo) {
 
 TEST_F(HandlesTest, WidthHandleStandsOnTheEdgeOfABankedPicture) {
   projector_.Edit(param::kBanking, 0.4);
-  const HandlePoints points(state(), *projector_);
+  const HandlePoints points({state(), *projector_});
   const BeamCorners corners = points.Beam().Screen();
   const Vector top = points.Beam().Frame() * ((corners[0] + corners[1]) * 0.5);
   EXPECT_LT((projector_->Global() * points.Of(placement_handle::kScreenWidth).position - top).Length(), 1e-6);
@@ -177,7 +177,7 @@ TEST_F(HandlesTest, ShiftGoesAsFarAsTheLensAndIsRoundedAsItIsShown) {
   const double steps = v / (0.625 * 5e-5);
   EXPECT_NEAR(steps, std::round(steps), 1e-6);
   Drag(middle, 0, -3000);
-  const ShiftDragContext reach = ShiftReachOf(state(), *projector_);
+  const ShiftDragContext reach = ShiftReachOf({state(), *projector_});
   const Point2 shift{projector_.Real(param::kShiftH), projector_.Real(param::kShiftV)};
   EXPECT_TRUE(RectsFitInPolygon(PictureFit(reach.circle, reach.rig_probes), shift));
   EXPECT_FALSE(RectsFitInPolygon(PictureFit(reach.circle, reach.rig_probes), shift + Point2{0, 0.01}));
@@ -252,7 +252,7 @@ TEST_F(HandlesTest, WhatIsHiddenOrBehindTheViewerIsNotTaken) {
   }
   projector_.Edit(param::kActive, true);
   view().editor_camera.off = Vector(0, 0, 250) + view().editor_camera.v3 * 1100.0;
-  EXPECT_TRUE(LayoutViewHandles(HandlePoints(state(), *projector_), *projector_, view()).empty());
+  EXPECT_TRUE(LayoutViewHandles(HandlePoints({state(), *projector_}), *projector_, view()).empty());
 }
 
 TEST_F(HandlesTest, ManagerTakesProjectorsWithoutTheMouse) {

@@ -53,7 +53,7 @@ class SlidesTest : public testing::Test {
 TEST_F(SlidesTest, TheCardSaysWhatTheProjectorIs) {
   const ProjectorOnStage projector(document_, kOrion12);
   projector->SetName("Left wing");
-  ApplySlideData(*StateOf(*projector), *projector);
+  ApplySlideData(AsProjector(*projector).value());
   EXPECT_EQ(LinkedSlide(*projector, &document_)->Name(), "Diapositive_Left wing");
   const TestPatternSettings card = CardOf(*projector);
   EXPECT_EQ(card.name, "Left wing");
@@ -61,7 +61,7 @@ TEST_F(SlidesTest, TheCardSaysWhatTheProjectorIs) {
   EXPECT_NE(card.lens, "");
 
   const auto changes = document_.HierarchyChangeCount(host::hierarchy_change::kMaterial);
-  ApplySlideData(*StateOf(*projector), *projector);
+  ApplySlideData(AsProjector(*projector).value());
   CopySlideImageSettings(*projector);
   EXPECT_EQ(document_.HierarchyChangeCount(host::hierarchy_change::kMaterial), changes) << "nothing was new";
 }

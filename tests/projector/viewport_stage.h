@@ -40,13 +40,13 @@ class ViewportTest : public testing::Test {
 
   host::Point PlaceOf(int handle) {
     for (const HandleInView& placed :
-         LayoutViewHandles(HandlePoints(state(), *projector_), *projector_, view())) {
+         LayoutViewHandles(HandlePoints({state(), *projector_}), *projector_, view())) {
       if (placed.id == handle) return Rounded(placed.place);
     }
     ADD_FAILURE() << "no handle " << handle;
     return {};
   }
-  ShiftCard Card() { return ShiftCard(state(), *projector_, view()); }
+  ShiftCard Card() { return ShiftCard({state(), *projector_}, view()); }
   host::Point ButtonOf(int handle) {
     const auto slot = std::ranges::find(HudButtonRow::kHandles, handle) - HudButtonRow::kHandles.begin();
     return Rounded(Card().Row().Button(static_cast<int>(slot)));

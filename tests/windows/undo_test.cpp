@@ -91,14 +91,14 @@ class UndoTest : public testing::Test {
         {.path = {{start.x + right / 2, start.y + down / 2}, {start.x + right, start.y + down}}}));
   }
   void DragHandle(int id) {
-    const HandlePoints points(*StateOf(*projector_), *projector_);
+    const HandlePoints points(AsProjector(*projector_).value());
     for (const HandleInView& handle : LayoutViewHandles(points, *projector_, View())) {
       if (handle.id == id) return DragInView(handle.place, 30, -20);
     }
     ADD_FAILURE() << "no handle " << id;
   }
   void DragLensShift() {
-    const PixelRect image = ShiftCard(*StateOf(*projector_), *projector_, View()).Image();
+    const PixelRect image = ShiftCard(AsProjector(*projector_).value(), View()).Image();
     DragInView({(image.left + image.right) / 2, (image.top + image.bottom) / 2}, 3, -5);
   }
   // The cell of the first row: that of the projector that was added last.

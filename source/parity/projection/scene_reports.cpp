@@ -75,8 +75,8 @@ json UnitsToJson(const BeamGeometry& beam) {
   return units;
 }
 
-json ThrowRangeDrawing(ProjectorState& state, const host::Object& projector) {
-  const BeamGeometry beam(state, projector);
+json ThrowRangeDrawing(ConstProjector projector) {
+  const BeamGeometry beam(projector);
   const LensReach reach = beam.Reach();
   const auto markers = [&](bool holds_distance) {
     const auto pictures = beam.PicturesAtEnds(reach, holds_distance);
@@ -201,10 +201,10 @@ json SceneProbeReport(const json& input) {
   for (const host::Object* projector : scene.Projectors()) {
     json entry{{"name", projector->Name()}};
     if (ProjectorState* state = StateOf(*projector)) {
-      const host::Handle handle = HandlePoints(*state, *projector).Of(placement_handle::kScreenWidth);
+      const host::Handle handle = HandlePoints({*state, *projector}).Of(placement_handle::kScreenWidth);
       entry["handle"] = {{"position", PointToJson(handle.position)},
                          {"direction", PointToJson(handle.direction)}};
-      entry["draw"] = ThrowRangeDrawing(*state, *projector);
+      entry["draw"] = ThrowRangeDrawing({*state, *projector});
       const auto cone = ProjectorConeForReport(*projector);
       entry["cone"] = cone ? ConeToJson(*cone, *projector) : json();
       if (cone) AddLight(entry, *cone, meter, *scene);

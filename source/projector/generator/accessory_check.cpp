@@ -21,9 +21,9 @@ WaitingCheck& Waiting() {
   return waiting;
 }
 
-std::vector<AccessoryClash> ClashesOf(ProjectorState& state, const host::Object& projector) {
-  const ProjectorParameters p = ReadParameters(projector.Data());
-  const auto spec = state.model.Resolve(projector.Data()).spec;
+std::vector<AccessoryClash> ClashesOf(ConstProjector projector) {
+  const ProjectorParameters p = ReadParameters(projector->Data());
+  const auto spec = projector.Model().spec;
   const ProjectorSpec* found = FoundSpec(p, spec.get());
   return found ? CollectAccessoryLabels(*found, FrameChoiceOf(p), p.accessory_choice)
                : std::vector<AccessoryClash>();
@@ -35,28 +35,27 @@ std::string CollisionMessage(const host::Object& projector, const std::vector<Ac
   return text + "\n\nThese accessories were removed (Ctrl+Z to put them back).";
 }
 
-void RemoveCollidingAccessories(ProjectorState& state, host::Object& projector,
-                                const std::vector<AccessoryClash>& clashes) {
-  host::Document& document = *projector.GetDocument();
+void RemoveCollidingAccessories(Projector projector, const std::vector<AccessoryClash>& clashes) {
+  host::Document& document = *projector->GetDocument();
   document.StartUndo();
-  document.AddUndo(host::UndoType::kParameters, projector);
+  document.AddUndo(host::UndoType::kParameters, *projector);
   for (const AccessoryClash& clash : clashes) {
-    projector.Data().Set(clash.is_frame ? param::kFrameChoice : param::kAccessoryChoice, std::int32_t{0});
-    if (clash.is_frame) projector.Data().Set(param::kCustomFrame, false);
+    projector->Data().Set(clash.is_frame ? param::kFrameChoice : param::kAccessoryChoice, std::int32_t{0});
+    if (clash.is_frame) projector->Data().Set(param::kCustomFrame, false);
   }
   document.EndUndo();
-  SettleProjector(state, projector);
+  SettleProjector(projector);
 }
 
 void CollisionCheckJob() {
   host::Document* document = host::ActiveDocument();
-  auto* projector = std::exchange(Waiting().projector, {}).ResolveAs<host::Object>(document);
-  ProjectorState* state = projector ? StateOf(*projector) : nullptr;
-  if (!state) return;
-  const std::vector<AccessoryClash> clashes = ClashesOf(*state, *projector);
+  auto* object = std::exchange(Waiting().projector, {}).ResolveAs<host::Object>(document);
+  const auto projector = object ? AsProjector(*object) : std::nullopt;
+  if (!projector) return;
+  const std::vector<AccessoryClash> clashes = ClashesOf(*projector);
   if (clashes.empty()) return;
-  const std::string message = CollisionMessage(*projector, clashes);
-  RemoveCollidingAccessories(*state, *projector, clashes);
+  const std::string message = CollisionMessage(*object, clashes);
+  RemoveCollidingAccessories(*projector, clashes);
   host::ShowMessage(message);
 }
 
@@ -72,18 +71,19 @@ void StartCollisionCheckTimer() {
 
 }  // namespace
 
-void WatchLensAccessoryClash(ProjectorState& state, const host::Object& projector) {
-  if (!host::IsMainThread() || projector.Data().GetInt(param::kSource) != 0) return;
-  std::pair now(quern::CurrentProjectorDatabase(), projector.ChangeCount(host::change::kData));
-  if (state.lens_watched_for == now) return;
-  state.lens_watched_for = std::move(now);
-  const auto spec = state.model.Resolve(projector.Data()).spec;
+void WatchLensAccessoryClash(ConstProjector projector) {
+  if (!host::IsMainThread() || projector->Data().GetInt(param::kSource) != 0) return;
+  std::pair now(quern::CurrentProjectorDatabase(), projector->ChangeCount(host::change::kData));
+  if (projector.state.lens_watched_for == now) return;
+  projector.state.lens_watched_for = std::move(now);
+  const auto spec = projector.Model().spec;
   if (!spec || !spec->projector_found) return;
-  const std::int32_t model = projector.Data().GetInt(param::kProjectorId);
-  if (state.lens_watch.model_id == model && state.lens_watch.lens_id == spec->lens_id) return;
-  const bool clashing = !ClashesOf(state, projector).empty();
-  if (!WatchLensForClashingAccessories(state.lens_watch, model, spec->lens_id, clashing)) return;
-  Waiting().projector = host::Link(&projector);
+  const std::int32_t model = projector->Data().GetInt(param::kProjectorId);
+  if (projector.state.lens_watch.model_id == model && projector.state.lens_watch.lens_id == spec->lens_id)
+    return;
+  const bool clashing = !ClashesOf(projector).empty();
+  if (!WatchLensForClashingAccessories(projector.state.lens_watch, model, spec->lens_id, clashing)) return;
+  Waiting().projector = host::Link(&projector.object);
   if (!Waiting().timer) StartCollisionCheckTimer();
 }
 

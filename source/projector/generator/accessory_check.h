@@ -7,6 +7,6 @@
 namespace halvo {
 
 // Looks at the lens as the projector is drawn. What has to go goes once the mouse button is up.
-void WatchLensAccessoryClash(ProjectorState& state, const host::Object& projector);
+void WatchLensAccessoryClash(ConstProjector projector);
 
 }  // namespace halvo

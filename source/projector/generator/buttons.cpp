@@ -64,7 +64,7 @@ void SaveCustomPreset(const host::Object& projector) {
                     "elsewhere.");
 }
 
-void LoadCustomPreset(ProjectorState& state, host::Object& projector) {
+void LoadCustomPreset(Projector projector) {
   const auto file = AskPresetFile({.title = "Load Custom Projector Preset"});
   if (!file) return;
   const auto text = ReadPreset(*file);
@@ -79,40 +79,40 @@ void LoadCustomPreset(ProjectorState& state, host::Object& projector) {
                              "\n\nThe projector was left as it was.");
   }
 
-  host::Document* document = projector.GetDocument();
+  host::Document* document = projector->GetDocument();
   if (document) {
     document->StartUndo();
-    document->AddUndo(host::UndoType::kWholeObject, projector);
+    document->AddUndo(host::UndoType::kWholeObject, *projector);
   }
-  ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+  ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
     ApplyCustomPreset(p, preset);
     HoldParametersInRange(p);
   });
   if (document) document->EndUndo();
-  ScheduleViewUpdate(state, projector);
-  SettleProjector(state, projector);
-  ApplySlideData(state, projector);
+  ScheduleViewUpdate(projector);
+  SettleProjector(projector);
+  ApplySlideData(projector);
   host::ShowStatus("Loaded " + PathText(*file));
 }
 
 }  // namespace
 
-bool PressProjectorButton(ProjectorState& state, host::Object& projector, std::int32_t button) {
+bool PressProjectorButton(Projector projector, std::int32_t button) {
   switch (button) {
     case param::kShowAllButton:
-      SwitchDrawing(state, projector, CountDrawnSwitches(projector).count == 0);
+      SwitchDrawing(projector, CountDrawnSwitches(*projector).count == 0);
       return true;
     case param::kResetDisplayButton:
-      ResetDisplay(state, projector);
+      ResetDisplay(projector);
       return true;
     case param::kSavePresetButton:
-      SaveCustomPreset(projector);
+      SaveCustomPreset(*projector);
       return true;
     case param::kLoadPresetButton:
-      LoadCustomPreset(state, projector);
+      LoadCustomPreset(projector);
       return true;
     case param::kOpenPanelButton:
-      return OpenConfigurationPanel(&projector);
+      return OpenConfigurationPanel(&projector.object);
     default:
       return false;
   }

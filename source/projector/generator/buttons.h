@@ -7,6 +7,6 @@
 namespace halvo {
 
 // False for a button that isn't known here.
-bool PressProjectorButton(ProjectorState& state, host::Object& projector, std::int32_t button);
+bool PressProjectorButton(Projector projector, std::int32_t button);
 
 }  // namespace halvo

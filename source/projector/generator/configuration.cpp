@@ -25,10 +25,10 @@ bool OpenConfigurationPanel(host::Object* projector) {
   return open_panel && open_panel(projector);
 }
 
-void OnConfigurationApplied(ProjectorState& state, host::Object& projector, const host::Container* before) {
-  host::Container& data = projector.Data();
+void OnConfigurationApplied(Projector projector, const host::Container* before) {
+  host::Container& data = projector->Data();
   const auto had = [&](param::Id id, std::int32_t now) { return before ? before->GetInt(id) : now; };
-  const ResolvedModel model = state.model.Resolve(data);
+  const ResolvedModel model = projector.Model();
   ApplyRule(data, [&](ProjectorParameters& p) {
     if (IsCustom(p)) return;
     // The panel has chosen the frame and the accessory for the new model already.
@@ -40,17 +40,17 @@ void OnConfigurationApplied(ProjectorState& state, host::Object& projector, cons
       FitCustomFrameToBody(p, model.spec.get());
     }
   });
-  SettleProjector(state, projector);
-  ApplyAutoName(projector, false);
-  ApplySlideData(state, projector);
-  if (data.GetInt(param::kSource) == 1) ScheduleViewUpdate(state, projector);
-  projector.Send(host::message::kUpdate);
+  SettleProjector(projector);
+  ApplyAutoName(*projector, false);
+  ApplySlideData(projector);
+  if (data.GetInt(param::kSource) == 1) ScheduleViewUpdate(projector);
+  projector->Send(host::message::kUpdate);
 }
 
-void OnEditAsked(ProjectorState& state, host::Object& projector) {
-  EnsureTagSwitchesOfObject(projector);
-  ApplySlideData(state, projector);
-  if (projector.Data().GetInt(param::kSource) == 1) {
+void OnEditAsked(Projector projector) {
+  EnsureTagSwitchesOfObject(*projector);
+  ApplySlideData(projector);
+  if (projector->Data().GetInt(param::kSource) == 1) {
     host::PostJob([] { OpenConfigurationPanel(nullptr); });
   }
 }

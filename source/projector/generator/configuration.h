@@ -18,9 +18,9 @@ void SetConfigurationPanel(PanelOpener open);
 // False without a panel.
 bool OpenConfigurationPanel(host::Object* projector);
 
-void OnConfigurationApplied(ProjectorState& state, host::Object& projector, const host::Container* before);
+void OnConfigurationApplied(Projector projector, const host::Container* before);
 
 // The user double-clicked the projector.
-void OnEditAsked(ProjectorState& state, host::Object& projector);
+void OnEditAsked(Projector projector);
 
 }  // namespace halvo

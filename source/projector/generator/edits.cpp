@@ -53,10 +53,9 @@ std::int32_t ChangedBy(std::int32_t parameter, const host::Container& data) {
 
 class Edit {
  public:
-  Edit(ProjectorState& state, host::Object& projector, std::int32_t parameter)
-      : state_(state),
-        projector_(projector),
-        data_(projector.Data()),
+  Edit(Projector projector, std::int32_t parameter)
+      : projector_(projector),
+        data_(projector->Data()),
         parameter_(parameter),
         edited_(ChangedBy(parameter, data_)) {}
 
@@ -65,7 +64,7 @@ class Edit {
  private:
   template <class Change>
   auto Apply(Change&& change) {
-    const ResolvedModel model = state_.model.Resolve(data_);
+    const ResolvedModel model = projector_.Model();
     const ProjectorSources sources = model.Sources();
     return ApplyRule(data_, [&](ProjectorParameters& p) { return change(p, sources); });
   }
@@ -81,8 +80,7 @@ class Edit {
   void ShowColour();
   void FollowSlide(bool has_other_lens);
 
-  ProjectorState& state_;
-  host::Object& projector_;
+  const Projector projector_;
   host::Container& data_;
   const std::int32_t parameter_;  // as the host names it
   const std::int32_t edited_;
@@ -90,19 +88,19 @@ class Edit {
 
 // By its position, or by what holds it where it stands.
 void Edit::FollowPlace() {
-  PlacementState& placement = state_.placement;
+  PlacementState& placement = projector_.state.placement;
   if (edited_ == host::param::kPosition && placement.handle == placement_handle::kScreenWidth) {
     placement.handle = placement_handle::kProjector;
   }
   if (edited_ == param::kProjectionBase && !data_.GetBool(param::kFreeFromTarget)) {
-    SyncOpticsDistanceToAnchor(placement, projector_);
+    SyncOpticsDistanceToAnchor(placement, *projector_);
     KeepScreenDistance();
   }
 }
 
 void Edit::KeepScreenDistance() {
   Apply([&](ProjectorParameters& p, const auto& sources) {
-    const auto distance = DistanceToScreenPoint(state_.placement, FromHost(projector_.Global()));
+    const auto distance = DistanceToScreenPoint(projector_.state.placement, FromHost(projector_->Global()));
     if (distance && !p.free_from_target) ClampScreenWidthToThrow(p, sources, *distance);
   });
 }
@@ -110,7 +108,7 @@ void Edit::KeepScreenDistance() {
 void Edit::FollowModel() {
   switch (edited_) {
     case param::kProjectorId: {
-      const ResolvedModel model = state_.model.Resolve(data_);
+      const ResolvedModel model = projector_.Model();
       Apply([&](ProjectorParameters& p, const auto&) {
         SettleNodeLensChoice(p, IsCustom(p) ? nullptr : model.catalogue.get(), true);
       });
@@ -149,12 +147,12 @@ void Edit::FollowOptics() {
     case param::kScreenWidth:
       // The calculation block has asked for its width already, which can be more than the lens makes.
       if (parameter_ != param::kCalcBlock) {
-        SetScreenWidthInScene(state_, projector_, data_.GetReal(param::kScreenWidth));
+        SetScreenWidthInScene(projector_, data_.GetReal(param::kScreenWidth));
       }
       break;
     case param::kDistance:
       // The picture stays on its screen: it is the projector that moves.
-      ApplyTargetPlacement(state_.placement, projector_, state_.model.Resolve(data_).spec.get(),
+      ApplyTargetPlacement(projector_.state.placement, *projector_, projector_.Model().spec.get(),
                            data_.GetReal(param::kDistance), {});
       break;
     case param::kQuadPixelDrive:
@@ -178,30 +176,30 @@ void Edit::FollowStack() {
   const auto refusal = Apply(
       [&](ProjectorParameters& p, const auto& sources) { return StackProjector(p, sources.spec, edited_); });
   if (!refusal) return;
-  projector_.MarkChanged(host::change::kDescription);
+  projector_->MarkChanged(host::change::kDescription);
   ShowMessageAfterMouseUp(*refusal);
 }
 
 // The picture stays where it is; only who decides on it changes.
 void Edit::FollowTarget() {
   if (edited_ != param::kFreeFromTarget) return;
-  PlacementState& placement = state_.placement;
-  RestorePivotToRigOrigin(placement, projector_);
+  PlacementState& placement = projector_.state.placement;
+  RestorePivotToRigOrigin(placement, *projector_);
   placement.handle = placement_handle::kProjector;
 
-  const host::Matrix beam = projector_.Global() * state_.rig.beam;
+  const host::Matrix beam = projector_->Global() * projector_.state.rig.beam;
   const BeamFrame frame = BeamFrameOf(beam);
   if (data_.GetBool(param::kFreeFromTarget)) {
     placement.screen_point.reset();
-    SetRotationPastTag(state_, projector_,
-                       host::HpbFromRotation(TurnOf(projector_.ParentGlobal()).Inverse() * LookAlong(frame)));
+    SetRotationPastTag(
+        projector_, host::HpbFromRotation(TurnOf(projector_->ParentGlobal()).Inverse() * LookAlong(frame)));
     return;
   }
   const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),
                                                 data_.GetReal(param::kThrowRatio), kCentimetres);
   placement.screen_point =
-      FromHost(ProjectorPointInWorld(placement, projector_) - beam.v3.Normalized() * distance);
-  SyncOpticsDistanceToAnchor(placement, projector_);
+      FromHost(ProjectorPointInWorld(placement, *projector_) - beam.v3.Normalized() * distance);
+  SyncOpticsDistanceToAnchor(placement, *projector_);
   AimUpState framing = FramingOverridesOf(data_);
   data_.Set(param::kBanking, BankAngleFromFrame(frame, ResolveAimUp(frame.forward, framing)));
   WriteFramingOverrides(data_, framing);
@@ -216,29 +214,29 @@ void Edit::SettleOptics() {
   }
   // The machine stays where it stands, unless it was sent to a distance or is another one.
   const bool moves = IsOneOf(edited_, {param::kDistance, param::kSource, param::kProjectorId});
-  halvo::SettleOptics(state_, projector_, lens, !moves);
+  halvo::SettleOptics(projector_, lens, !moves);
 }
 
 void Edit::ShowColour() {
   if (edited_ != param::kColour) return;
   const host::Vector colour = data_.GetVector(param::kColour, host::Vector(1));
   const bool white = std::min({colour.x, colour.y, colour.z}) >= 0.999;
-  projector_.SetParameter(host::param::kUseDisplayColour, int32_t{!white});
-  if (!white) projector_.SetParameter(host::param::kDisplayColour, colour);
+  projector_->SetParameter(host::param::kUseDisplayColour, int32_t{!white});
+  if (!white) projector_->SetParameter(host::param::kDisplayColour, colour);
 }
 
 void Edit::FollowSlide(bool has_other_lens) {
   if (has_other_lens ||
       IsOneOf(edited_, {param::kProjectorId, param::kLensId, param::kQuadPixelDrive, param::kSource,
                         param::kMatrixH, param::kMatrixV, param::kColour, param::kSlideFile})) {
-    ApplySlideData(state_, projector_);
+    ApplySlideData(projector_);
   }
-  if (edited_ == param::kSlideIntensity) CopySlideImageSettings(projector_);
+  if (edited_ == param::kSlideIntensity) CopySlideImageSettings(*projector_);
 
   const bool is_casing =
       IsOneOf(edited_, {param::kColour, param::kSource, param::kBodyWidth, param::kBodyHeight,
                         param::kBodyDepth, param::kLensDiameter, param::kLensOffsetX, param::kLensOffsetY});
-  if (is_casing && data_.GetInt(param::kSource) != 0) ScheduleViewUpdate(state_, projector_);
+  if (is_casing && data_.GetInt(param::kSource) != 0) ScheduleViewUpdate(projector_);
 }
 
 void Edit::Run() {
@@ -257,13 +255,13 @@ void Edit::Run() {
   FollowOptics();
   FollowStack();
 
-  CheckStackOrigin(state_, projector_);
+  CheckStackOrigin(projector_);
   SettleOptics();
 
   // The user hears what was held back, and reads the new lens, name and colour.
   const double gap = data_.GetReal(param::kStackGap);
   if (edited_ == param::kStackGap && gap < gap_asked - 1e-6) {
-    projector_.MarkChanged(host::change::kDescription);
+    projector_->MarkChanged(host::change::kDescription);
     ShowMessageAfterMouseUp(GapLimitedMessage(gap));
   }
   if (IsOneOf(edited_, {param::kScreenWidth, param::kThrowRatio, param::kLockedLensOption, param::kLensLock,
@@ -272,21 +270,21 @@ void Edit::Run() {
   }
   if (IsOneOf(edited_, {param::kProjectorId, param::kLensId}) ||
       data_.GetInt(param::kLensId) != lens_before) {
-    ApplyAutoName(projector_, false);
+    ApplyAutoName(*projector_, false);
   }
   // The first build finds the place itself.
   const bool places =
       IsOneOf(edited_, {host::param::kPosition, param::kFreeFromTarget, param::kProjectionBase});
-  if (places && state_.rig.built) StorePlacementState(state_.placement, projector_);
+  if (places && projector_.state.rig.built) StorePlacementState(projector_.state.placement, *projector_);
   ShowColour();
   FollowSlide(data_.GetInt(param::kLensId) != lens_before);
-  projector_.MarkChanged(host::change::kData | host::change::kDescription);
+  projector_->MarkChanged(host::change::kData | host::change::kDescription);
 }
 
 }  // namespace
 
-void OnProjectorEdited(ProjectorState& state, host::Object& projector, std::int32_t parameter) {
-  Edit(state, projector, parameter).Run();
+void OnProjectorEdited(Projector projector, std::int32_t parameter) {
+  Edit(projector, parameter).Run();
 }
 
 }  // namespace halvo

@@ -5,9 +5,9 @@
 
 namespace halvo {
 
-struct ProjectorState;
+struct Projector;
 
 // The parameter has its new value already.
-void OnProjectorEdited(ProjectorState& state, host::Object& projector, std::int32_t parameter);
+void OnProjectorEdited(Projector projector, std::int32_t parameter);
 
 }  // namespace halvo

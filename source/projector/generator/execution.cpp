@@ -52,31 +52,31 @@ std::uint64_t ProjectorChangeHash(const host::Object& projector, const host::Doc
   return key.Add(std::uint64_t{std::hash<std::string>()(projector.Name())}).Value();
 }
 
-void KeepMaterials(ProjectorState& state, host::Object& projector, host::Document& document) {
-  auto& done_for = state.execution.materials_for;
+void KeepMaterials(Projector projector, host::Document& document) {
+  auto& done_for = projector.state.execution.materials_for;
   if (!host::IsMainThread()) {
     if (!done_for) PostExecutionRefresh();
     return;
   }
-  if (done_for == ProjectorChangeHash(projector, document)) return;
-  if (RefreshProjectorMaterials(state, projector, document)) PostExecutionRefresh();
-  done_for = ProjectorChangeHash(projector, document);
+  if (done_for == ProjectorChangeHash(*projector, document)) return;
+  if (RefreshProjectorMaterials(projector, document)) PostExecutionRefresh();
+  done_for = ProjectorChangeHash(*projector, document);
 }
 
 // The first build found a place in the projector's parameters.
-void RestorePlace(ProjectorState& state, host::Object& projector, const Vector3D& place) {
-  projector.SetPosition(projector.ParentGlobal().Inverse() * ToHost(place));
-  state.placement.last_axis = place;
+void RestorePlace(Projector projector, const Vector3D& place) {
+  projector->SetPosition(projector->ParentGlobal().Inverse() * ToHost(place));
+  projector.state.placement.last_axis = place;
 }
 
-void KeepPlace(ProjectorState& state, host::Object& projector) {
-  if (const auto place = std::exchange(state.rig.place_to_restore, std::nullopt)) {
-    return RestorePlace(state, projector, *place);
+void KeepPlace(Projector projector) {
+  if (const auto place = std::exchange(projector.state.rig.place_to_restore, std::nullopt)) {
+    return RestorePlace(projector, *place);
   }
-  auto& done_for = state.execution.stack_checked_for;
-  if (done_for == projector.ChangeCount(host::change::kData)) return;
-  if (CheckStackOrigin(state, projector)) SettleOptics(state, projector, UseLens::kPresent, false);
-  done_for = projector.ChangeCount(host::change::kData);
+  auto& done_for = projector.state.execution.stack_checked_for;
+  if (done_for == projector->ChangeCount(host::change::kData)) return;
+  if (CheckStackOrigin(projector)) SettleOptics(projector, UseLens::kPresent, false);
+  done_for = projector->ChangeCount(host::change::kData);
 }
 
 void MarkInternalParts(host::Object& rig, bool active) {
@@ -108,19 +108,19 @@ void UpdateGateClearance(host::Object& projector, const SpaceBox& bounds) {
   PostExecutionRefresh();
 }
 
-void FollowBuild(ProjectorState& state, host::Object& projector, const host::Document& document) {
-  host::Object* rig = projector.Cache();
+void FollowBuild(Projector projector, const host::Document& document) {
+  host::Object* rig = projector->Cache();
   if (!rig) return;
-  ExecutionState& last = state.execution;
+  ExecutionState& last = projector.state.execution;
   const bool is_new = std::exchange(last.rig, rig->Id()) != rig->Id();
   if (is_new) {
-    MarkInternalParts(*rig, ProjectorActive(projector));
-    if (SlidesAreLuminous()) SyncMappedCameras(projector);
+    MarkInternalParts(*rig, ProjectorActive(*projector));
+    if (SlidesAreLuminous()) SyncMappedCameras(*projector);
   }
   const SpaceBox bounds = RecentBoundsOfScene(document);
   if (!is_new && bounds == last.bounds) return;
   last.bounds = bounds;
-  if (!bounds.IsEmpty()) UpdateGateClearance(projector, bounds);
+  if (!bounds.IsEmpty()) UpdateGateClearance(*projector, bounds);
 }
 
 }  // namespace
@@ -129,16 +129,15 @@ void AddProjectorToExecution(host::Object& projector, host::ExecutionList& list)
   for (const int priority : {kMaterials, kBeforeBuilds, kAfterBuilds}) list.Add(projector, priority);
 }
 
-void ExecuteProjector(ProjectorState& state, host::Object& projector, host::Document& document,
-                      int priority) {
+void ExecuteProjector(Projector projector, host::Document& document, int priority) {
   switch (priority) {
     case kMaterials:
-      return KeepMaterials(state, projector, document);
+      return KeepMaterials(projector, document);
     case kBeforeBuilds:
-      ForwardToProjectorSceneHook(projector);
-      return KeepPlace(state, projector);
+      ForwardToProjectorSceneHook(*projector);
+      return KeepPlace(projector);
     case kAfterBuilds:
-      return FollowBuild(state, projector, document);
+      return FollowBuild(projector, document);
     default:
       return;
   }

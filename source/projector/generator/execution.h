@@ -9,6 +9,6 @@
 namespace halvo {
 
 void AddProjectorToExecution(host::Object& projector, host::ExecutionList& list);
-void ExecuteProjector(ProjectorState& state, host::Object& projector, host::Document& document, int priority);
+void ExecuteProjector(Projector projector, host::Document& document, int priority);
 
 }  // namespace halvo

@@ -94,27 +94,27 @@ bool ProjectorGenerator::OnMessage(host::Node& node, int32_t message, const host
   auto& projector = static_cast<host::Object&>(node);
   switch (message) {
     case host::message::kParameterEdited:
-      OnProjectorEdited(*this, projector, data.parameter);
+      OnProjectorEdited({*this, projector}, data.parameter);
       break;
     case host::message::kButton:
-      if (PressProjectorButton(*this, projector, data.parameter)) return true;
+      if (PressProjectorButton({*this, projector}, data.parameter)) return true;
       break;
     case host::message::kDocumentEvent:
       EnsureTagSwitchesOfObject(projector);
       ApplyRule(projector.Data(), MigrateLegacyShift);
-      if (data.kind == host::document_event::kInserted) ApplySlideData(*this, projector, data.document);
+      if (data.kind == host::document_event::kInserted) ApplySlideData({*this, projector}, data.document);
       break;
     case host::message::kEdit:
-      OnEditAsked(*this, projector);
+      OnEditAsked({*this, projector});
       break;
     case kConfigurationApplied:
-      OnConfigurationApplied(*this, projector, data.container);
+      OnConfigurationApplied({*this, projector}, data.container);
       return true;
     case host::message::kInteractionStarts:
       rig.screen_follows = (host::ReadQualifiers().value_or(0) & host::kShift) != 0;
       break;
     case host::message::kInteractionEnded:
-      ReleaseHandle(*this, projector);
+      ReleaseHandle({*this, projector});
       break;
     case host::message::kCameraOfObject:
       if (data.camera) *data.camera = FindProjectorCamera(projector.Cache());
@@ -136,11 +136,11 @@ bool ProjectorGenerator::GetParameter(host::Node& node, const host::ParameterId&
 bool ProjectorGenerator::SetParameter(host::Node& node, const host::ParameterId& id,
                                       const host::Value& value) {
   if (IsCardSetting(id.first.id)) {
-    SetCardSetting(*this, static_cast<host::Object&>(node), id.first.id, value);
+    SetCardSetting({*this, static_cast<host::Object&>(node)}, id.first.id, value);
     return true;
   }
   return SetShownParameter(model, node.Data(), id.first.id, value) ||
-         SetGadgetParameter(*this, static_cast<host::Object&>(node), id.first.id, value) ||
+         SetGadgetParameter({*this, static_cast<host::Object&>(node)}, id.first.id, value) ||
          GeneratorPlugin::SetParameter(node, id, value);
 }
 
@@ -155,7 +155,7 @@ void ProjectorGenerator::Describe(host::Node& node, host::Description& descripti
 }
 
 host::BuildResult ProjectorGenerator::Build(host::Object& object, const host::BuildHelp* help) {
-  return BuildProjectorRig(*this, object, help);
+  return BuildProjectorRig({*this, object}, help);
 }
 
 void ProjectorGenerator::AddToExecution(host::Object& object, host::ExecutionList& list) {
@@ -164,7 +164,7 @@ void ProjectorGenerator::AddToExecution(host::Object& object, host::ExecutionLis
 
 void ProjectorGenerator::Execute(host::Object& object, host::Document& document, const host::StopTest*,
                                  int priority, int) {
-  ExecuteProjector(*this, object, document, priority);
+  ExecuteProjector({*this, object}, document, priority);
 }
 
 void ProjectorGenerator::CheckMoved(host::Object& object, host::Document&) {
@@ -173,11 +173,11 @@ void ProjectorGenerator::CheckMoved(host::Object& object, host::Document&) {
 
 host::DrawResult ProjectorGenerator::Draw(host::Object& object, host::DrawPass pass, host::View& view,
                                           const host::DrawContext& context) {
-  if (pass == host::DrawPass::kObject) WatchLensAccessoryClash(*this, object);
+  if (pass == host::DrawPass::kObject) WatchLensAccessoryClash({*this, object});
   if (!context.document) return host::DrawResult::kSkipped;
   const bool handles = pass == host::DrawPass::kHandles;
-  const bool drawn = handles ? DrawProjectorHandles(*this, object, view, context)
-                             : DrawProjector(*this, object, view, context);
+  const bool drawn = handles ? DrawProjectorHandles({*this, object}, view, context)
+                             : DrawProjector({*this, object}, view, context);
   if (!drawn) return host::DrawResult::kSkipped;
   return handles ? host::DrawResult::kDrawn : GeneratorPlugin::Draw(object, pass, view, context);
 }
@@ -187,23 +187,23 @@ int ProjectorGenerator::HandleCount(host::Object&) {
 }
 
 void ProjectorGenerator::GetHandle(host::Object& object, int id, host::Handle& handle) {
-  handle = HandlePoints(*this, object).Of(id);
+  handle = HandlePoints({*this, object}).Of(id);
 }
 
 // The other handles follow the mouse and not a place.
 void ProjectorGenerator::SetHandle(host::Object& object, int id, const host::Vector& position,
                                    const host::Handle&) {
   if (id != placement_handle::kScreenPoint || placement.held_rig_origin) return;
-  SetFreeDistance(*this, object, position.z - ProjectorPoint(placement, object).z);
+  SetFreeDistance({*this, object}, position.z - ProjectorPoint(placement, object).z);
 }
 
 int ProjectorGenerator::DetectHandle(host::Object& object, host::View& view, int x, int y, int qualifiers) {
-  return DetectProjectorHandle(*this, object, view, x, y, qualifiers);
+  return DetectProjectorHandle({*this, object}, view, x, y, qualifiers);
 }
 
 bool ProjectorGenerator::MoveHandle(host::Object& object, host::Object*, const host::Vector& mouse, int id,
                                     int qualifiers, host::View&) {
-  DragHandle(*this, object, id, mouse.x, mouse.y, qualifiers);
+  DragHandle({*this, object}, id, mouse.x, mouse.y, qualifiers);
   return true;
 }
 

@@ -13,10 +13,9 @@
 namespace halvo {
 namespace {
 
-HandleDrag StartOfDrag(ProjectorState& state, const host::Object& projector, const host::View& view,
-                       int handle, double x, double y) {
-  HandleDrag drag{.handle = handle, .x = x, .y = y, .place = projector.Global().off};
-  const host::Container& data = projector.Data();
+HandleDrag StartOfDrag(ConstProjector projector, const host::View& view, int handle, double x, double y) {
+  HandleDrag drag{.handle = handle, .x = x, .y = y, .place = projector->Global().off};
+  const host::Container& data = projector->Data();
   drag.banking = data.GetReal(param::kBanking);
   drag.distance = ThrowDistanceForWidth(data.GetReal(param::kScreenWidth), data.GetReal(param::kThrowRatio),
                                         kCentimetres);
@@ -29,8 +28,8 @@ HandleDrag StartOfDrag(ProjectorState& state, const host::Object& projector, con
   if (handle == placement_handle::kLensShift) {
     drag.shift = {data.GetReal(param::kShiftH), data.GetReal(param::kShiftV)};
     // A lens with little room is shifted in smaller steps.
-    if (const auto diagram = ShiftCard(state, projector, view).Diagram()) {
-      drag.pixels_per_shift = diagram->scale / ShiftDragGain(ShiftReachOf(state, projector), diagram->scale);
+    if (const auto diagram = ShiftCard(projector, view).Diagram()) {
+      drag.pixels_per_shift = diagram->scale / ShiftDragGain(ShiftReachOf(projector), diagram->scale);
     }
   }
   return drag;
@@ -44,30 +43,29 @@ bool IsForTheDragOnly(int handle) {
 
 }  // namespace
 
-void TakeAxis(ProjectorState& state, host::Object& projector, int handle) {
-  const bool free = projector.Data().GetBool(param::kFreeFromTarget);
+void TakeAxis(Projector projector, int handle) {
+  const bool free = projector->Data().GetBool(param::kFreeFromTarget);
   if (free && !IsForTheDragOnly(handle)) handle = placement_handle::kProjector;
-  const ResolvedModel model = state.model.Resolve(projector.Data());
-  SolvePlacement(state.placement, projector, model.spec.get(), handle);
-  projector.MarkChanged(host::change::kData);
+  const ResolvedModel model = projector.Model();
+  SolvePlacement(projector.state.placement, *projector, model.spec.get(), handle);
+  projector->MarkChanged(host::change::kData);
 }
 
-void TakeHandle(ProjectorState& state, host::Object& projector, const host::View& view, int handle, double x,
-                double y) {
-  if (handle != placement_handle::kLensShift) TakeAxis(state, projector, handle);
-  state.drag = StartOfDrag(state, projector, view, handle, x, y);
+void TakeHandle(Projector projector, const host::View& view, int handle, double x, double y) {
+  if (handle != placement_handle::kLensShift) TakeAxis(projector, handle);
+  projector.state.drag = StartOfDrag(projector, view, handle, x, y);
 }
 
-void ReleaseHandle(ProjectorState& state, host::Object& projector) {
-  PlacementState& placement = state.placement;
-  state.drag.reset();
-  state.rig.screen_follows = false;
+void ReleaseHandle(Projector projector) {
+  PlacementState& placement = projector.state.placement;
+  projector.state.drag.reset();
+  projector.state.rig.screen_follows = false;
   if (IsForTheDragOnly(placement.handle)) {
     placement.handle =
         placement.held_rig_origin ? placement_handle::kScreenPoint : placement_handle::kProjector;
   }
-  if (state.rig.built) StorePlacementState(placement, projector);
-  projector.MarkChanged(host::change::kData);
+  if (projector.state.rig.built) StorePlacementState(placement, *projector);
+  projector->MarkChanged(host::change::kData);
 }
 
 }  // namespace halvo

@@ -7,14 +7,13 @@ namespace halvo {
 
 // The axis moves to the handle's point. A projector that is free from its target has no point to turn to:
 // whichever handle is taken, its axis stays with it.
-void TakeAxis(ProjectorState& state, host::Object& projector, int handle);
+void TakeAxis(Projector projector, int handle);
 
 // The button goes down on a handle: the same, except for the lens shift, which leaves the axis alone.
 // Everything is noted that the drag's steps are measured from.
-void TakeHandle(ProjectorState& state, host::Object& projector, const host::View& view, int handle, double x,
-                double y);
+void TakeHandle(Projector projector, const host::View& view, int handle, double x, double y);
 
 // The button is up.
-void ReleaseHandle(ProjectorState& state, host::Object& projector);
+void ReleaseHandle(Projector projector);
 
 }  // namespace halvo

@@ -43,36 +43,34 @@ bool HitBodyBelow(const host::Object* first, const host::View& view, double x, d
   return false;
 }
 
-int HandleOnCard(ProjectorState& state, const host::Object& projector, const host::View& view, double x,
-                 double y) {
+int HandleOnCard(ConstProjector projector, const host::View& view, double x, double y) {
   const bool has_card =
-      projector.Data().GetBool(param::kShowCard) && &projector.GetDocument()->ActiveView() == &view;
+      projector->Data().GetBool(param::kShowCard) && &projector->GetDocument()->ActiveView() == &view;
   if (!has_card) return kNone;
-  const ShiftCard card(state, projector, view);
+  const ShiftCard card(projector, view);
   if (card.IsOnImage(x, y)) return placement_handle::kLensShift;
   return card.HasButtons() ? card.Row().HandleAt(x, y).value_or(kNone) : kNone;
 }
 
-int HandleAt(ProjectorState& state, const host::Object& projector, const host::View& view, double x,
-             double y) {
-  if (IsDrawn(projector)) {
-    if (const int on_card = HandleOnCard(state, projector, view, x, y); on_card != kNone) return on_card;
-    for (const HandleInView& handle : LayoutViewHandles(HandlePoints(state, projector), projector, view)) {
+int HandleAt(ConstProjector projector, const host::View& view, double x, double y) {
+  if (IsDrawn(*projector)) {
+    if (const int on_card = HandleOnCard(projector, view, x, y); on_card != kNone) return on_card;
+    for (const HandleInView& handle : LayoutViewHandles(HandlePoints(projector), *projector, view)) {
       if (handle.IsAt(x, y)) return handle.id;
     }
   }
-  return HitProjectorBody(projector, view, x, y) ? placement_handle::kProjector : kNone;
+  return HitProjectorBody(*projector, view, x, y) ? placement_handle::kProjector : kNone;
 }
 
 // Two clicks on the banking handle make the picture level. True for the second one.
-bool LevelsPicture(ProjectorState& state, host::Object& projector) {
+bool LevelsPicture(Projector projector) {
   constexpr double kDoubleClickMs = 400;
   constexpr double kNever = -1e9;
   const double now = host::Milliseconds();
-  if (now - std::exchange(state.last_banking_click, now) >= kDoubleClickMs) return false;
-  state.last_banking_click = kNever;
-  projector.Data().Set(param::kBanking, 0.0);
-  projector.MarkChanged(host::change::kData);
+  if (now - std::exchange(projector.state.last_banking_click, now) >= kDoubleClickMs) return false;
+  projector.state.last_banking_click = kNever;
+  projector->Data().Set(param::kBanking, 0.0);
+  projector->MarkChanged(host::change::kData);
   return true;
 }
 
@@ -82,26 +80,25 @@ bool HitProjectorBody(const host::Object& projector, const host::View& view, dou
   return HitBodyBelow(projector.Cache(), view, x, y);
 }
 
-int DetectProjectorHandle(ProjectorState& state, host::Object& projector, host::View& view, int x, int y,
-                          int qualifiers) {
-  if (!projector.GetDocument()) return kNone;
+int DetectProjectorHandle(Projector projector, host::View& view, int x, int y, int qualifiers) {
+  if (!projector->GetDocument()) return kNone;
   const bool clicks = (qualifiers & host::kClickQualifier) != 0;
   const bool ctrl = (qualifiers & host::kCtrl) != 0;
-  if (const auto handle = ScaleHandleAt(state, projector, view, x, y, ctrl)) {
-    if (clicks) TakeScale(state, projector, view, *handle, x, y);
+  if (const auto handle = ScaleHandleAt(projector, view, x, y, ctrl)) {
+    if (clicks) TakeScale(projector, view, *handle, x, y);
     return *handle;
   }
 
   int handle = kNone;
   if (!ctrl) {
-    handle = HandleAt(state, projector, view, x, y);
-  } else if (HitProjectorBody(projector, view, x, y)) {
+    handle = HandleAt(projector, view, x, y);
+  } else if (HitProjectorBody(*projector, view, x, y)) {
     handle = placement_handle::kProjector;
   }
   if (!clicks || handle == kNone) return handle;
-  if (handle == placement_handle::kBanking && LevelsPicture(state, projector)) return handle;
-  TakeHandle(state, projector, view, handle, x, y);
-  state.drag->leaves_copy = ctrl;
+  if (handle == placement_handle::kBanking && LevelsPicture(projector)) return handle;
+  TakeHandle(projector, view, handle, x, y);
+  projector.state.drag->leaves_copy = ctrl;
   return handle;
 }
 

@@ -10,7 +10,6 @@ bool HitProjectorBody(const host::Object& projector, const host::View& view, dou
 
 // The handle under the mouse, -1 for none; what is drawn on top comes first. With host::kClickQualifier it is
 // taken. Ctrl: the throw-ratio scale is moved or resized, and a projector leaves a copy where it stood.
-int DetectProjectorHandle(ProjectorState& state, host::Object& projector, host::View& view, int x, int y,
-                          int qualifiers);
+int DetectProjectorHandle(Projector projector, host::View& view, int x, int y, int qualifiers);
 
 }  // namespace halvo

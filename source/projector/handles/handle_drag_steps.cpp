@@ -25,33 +25,33 @@ void LeaveCopy(host::Object& projector) {
   document->AddUndo(host::UndoType::kNewObject, *left);
 }
 
-void MoveAxis(ProjectorState& state, host::Object& projector, const host::Vector& way, int qualifiers) {
-  HandleDrag& drag = *state.drag;
-  if (way.SquaredLength() > 1e-12 && std::exchange(drag.leaves_copy, false)) LeaveCopy(projector);
-  const bool takes_projector = state.placement.handle == placement_handle::kProjector;
-  state.rig.screen_follows = takes_projector && (qualifiers & host::kShift) != 0;
+void MoveAxis(Projector projector, const host::Vector& way, int qualifiers) {
+  HandleDrag& drag = *projector.state.drag;
+  if (way.SquaredLength() > 1e-12 && std::exchange(drag.leaves_copy, false)) LeaveCopy(*projector);
+  const bool takes_projector = projector.state.placement.handle == placement_handle::kProjector;
+  projector.state.rig.screen_follows = takes_projector && (qualifiers & host::kShift) != 0;
 
   const host::Vector place = drag.place + way;
-  projector.SetPosition(projector.ParentGlobal().Inverse() * place);
-  FollowAxis(state, projector, takes_projector);
+  projector->SetPosition(projector->ParentGlobal().Inverse() * place);
+  FollowAxis(projector, takes_projector);
   // Another lens leaves the machine elsewhere: the machine goes on under the mouse, not the lens.
-  drag.place += projector.Global().off - place;
-  StorePlacementState(state.placement, projector);
+  drag.place += projector->Global().off - place;
+  StorePlacementState(projector.state.placement, *projector);
 }
 
-void DragScreenWidth(ProjectorState& state, host::Object& projector, double pixels, int qualifiers) {
-  const PlacementState& start = state.placement;
+void DragScreenWidth(Projector projector, double pixels, int qualifiers) {
+  const PlacementState& start = projector.state.placement;
   const double step = qualifiers & host::kShift ? 0.1 : 1;
   double width = start.start_width + pixels * std::max(start.start_width, 0.01) / 400;
   width = std::max(step, std::round(width / step) * step);
-  const ResolvedModel model = state.model.Resolve(projector.Data());
-  const ProjectorParameters p = ReadParameters(projector.Data());
+  const ResolvedModel model = projector.Model();
+  const ProjectorParameters p = ReadParameters(projector->Data());
   if (start.start_throw_distance > 0.001) {
     width = std::max(step, SnapScreenWidthToLens(p, model.Sources(), width, start.start_throw_distance));
   }
   if (std::abs(width - p.screen_width) <= 1e-6) return;
-  SetScreenWidthInScene(state, projector, width);
-  SettleOptics(state, projector);
+  SetScreenWidthInScene(projector, width);
+  SettleOptics(projector);
 }
 
 void DragBanking(const HandleDrag& start, host::Object& projector, double pixels, int qualifiers) {
@@ -64,55 +64,54 @@ void DragBanking(const HandleDrag& start, host::Object& projector, double pixels
 
 }  // namespace
 
-void DragShift(ProjectorState& state, host::Object& projector, double x, double y) {
-  if (!state.drag) return;
-  const HandleDrag& drag = *state.drag;
+void DragShift(Projector projector, double x, double y) {
+  if (!projector.state.drag) return;
+  const HandleDrag& drag = *projector.state.drag;
   const Point2 way = Point2{x - drag.x, drag.y - y} * (1 / drag.pixels_per_shift);
-  DragLensShift(state, projector, drag.shift, drag.shift + way);
+  DragLensShift(projector, drag.shift, drag.shift + way);
 }
 
-void DragHandle(ProjectorState& state, host::Object& projector, int handle, double x, double y,
-                int qualifiers) {
-  if (!state.drag) return;
-  const HandleDrag& drag = *state.drag;
+void DragHandle(Projector projector, int handle, double x, double y, int qualifiers) {
+  if (!projector.state.drag) return;
+  const HandleDrag& drag = *projector.state.drag;
   const double right = x - drag.x, down = y - drag.y;
   const host::Vector way = drag.per_pixel_right * right + drag.per_pixel_down * down;
   switch (handle) {
     case placement_handle::kScreenPoint:
-      if (projector.Data().GetBool(param::kFreeFromTarget)) {
-        SetFreeDistance(state, projector, drag.distance + Dot(way, projector.Global().v3.Normalized()));
+      if (projector->Data().GetBool(param::kFreeFromTarget)) {
+        SetFreeDistance(projector, drag.distance + Dot(way, projector->Global().v3.Normalized()));
         break;
       }
       [[fallthrough]];
     case placement_handle::kProjector:
     case placement_handle::kTarget:
-      MoveAxis(state, projector, way, qualifiers);
+      MoveAxis(projector, way, qualifiers);
       break;
     case placement_handle::kScreenWidth:
-      DragScreenWidth(state, projector, right, qualifiers);
+      DragScreenWidth(projector, right, qualifiers);
       break;
     case placement_handle::kLensShift:
-      DragShift(state, projector, x, y);
+      DragShift(projector, x, y);
       break;
     case placement_handle::kBanking:
-      DragBanking(drag, projector, right, qualifiers);
+      DragBanking(drag, *projector, right, qualifiers);
       break;
     case placement_handle::kScale:
     case placement_handle::kScaleMove:
     case placement_handle::kScaleResize:
-      DragScale(state, projector, handle, x, y);
+      DragScale(projector, handle, x, y);
       break;
     default:
       return;
   }
-  projector.MarkChanged(host::change::kData);
+  projector->MarkChanged(host::change::kData);
 }
 
-void SetFreeDistance(ProjectorState& state, host::Object& projector, double distance) {
+void SetFreeDistance(Projector projector, double distance) {
   if (!(distance > 0.001)) return;
-  ApplyRule(projector.Data(), [&](ProjectorParameters& p) { ApplyDistanceToOptics(p, distance); });
-  SettleOptics(state, projector, UseLens::kForRatio, false);
-  projector.MarkChanged(host::change::kData);
+  ApplyRule(projector->Data(), [&](ProjectorParameters& p) { ApplyDistanceToOptics(p, distance); });
+  SettleOptics(projector, UseLens::kForRatio, false);
+  projector->MarkChanged(host::change::kData);
 }
 
 }  // namespace halvo

@@ -7,25 +7,25 @@
 namespace halvo {
 
 void ResolveAimKeepTarget(host::Object& projector) {
-  if (ProjectorState* state = StateOf(projector)) TakeAxis(*state, projector, placement_handle::kScreenPoint);
+  if (const auto taken = AsProjector(projector)) TakeAxis(*taken, placement_handle::kScreenPoint);
 }
 
 void ResolveAimMode6(host::Object& projector) {
-  if (ProjectorState* state = StateOf(projector)) TakeAxis(*state, projector, placement_handle::kTarget);
+  if (const auto taken = AsProjector(projector)) TakeAxis(*taken, placement_handle::kTarget);
 }
 
-bool SetProjectorImageWidth(host::Object& projector, double width) {
-  ProjectorState* state = StateOf(projector);
-  if (!state || !SetScreenWidthInScene(*state, projector, width)) return false;
-  SettleOptics(*state, projector);
-  projector.MarkChanged(host::change::kData);
+bool SetProjectorImageWidth(host::Object& object, double width) {
+  const auto projector = AsProjector(object);
+  if (!projector || !SetScreenWidthInScene(*projector, width)) return false;
+  SettleOptics(*projector);
+  object.MarkChanged(host::change::kData);
   return true;
 }
 
-std::optional<host::Vector> ProjectorScreenPoint(const host::Object& projector) {
-  ProjectorState* state = StateOf(projector);
-  if (!state) return std::nullopt;
-  return projector.Global() * HandlePoints(*state, projector).Of(placement_handle::kScreenPoint).position;
+std::optional<host::Vector> ProjectorScreenPoint(const host::Object& object) {
+  const auto projector = AsProjector(object);
+  if (!projector) return std::nullopt;
+  return object.Global() * HandlePoints(*projector).Of(placement_handle::kScreenPoint).position;
 }
 
 }  // namespace halvo

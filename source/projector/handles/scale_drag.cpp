@@ -75,8 +75,8 @@ double SnapScaleRatioToFixedLens(const ThrowRatioScaleLayout& scale, double rati
 
 // The projector stays where it is, so the image changes its width; unless the user gives the distance, that
 // is left to the solve.
-void ApplyThrowRatioFromScale(ProjectorState& state, host::Object& projector, double ratio) {
-  const bool changed = ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+void ApplyThrowRatioFromScale(Projector projector, double ratio) {
+  const bool changed = ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
     const std::int32_t mode = EngineMode(p.optics_mode);
     if (!ThrowRatioEditDiffers(mode, ratio, p.throw_ratio)) return false;
     if (mode != kDistanceMode) {
@@ -91,36 +91,36 @@ void ApplyThrowRatioFromScale(ProjectorState& state, host::Object& projector, do
     return true;
   });
   if (!changed) return;
-  SettleOptics(state, projector);
+  SettleOptics(projector);
 }
 
-void SelectLensFromScale(ProjectorState& state, host::Object& projector, const ThrowRatioScaleBand& band) {
+void SelectLensFromScale(Projector projector, const ThrowRatioScaleBand& band) {
   if (band.lens_id < 1) return;
-  host::Container& data = projector.Data();
+  host::Container& data = projector->Data();
   const LensThrowWindow window{.lens_id = band.lens_id, .minimum = band.minimum, .maximum = band.maximum};
   const LensScaleMark mark =
       CurrentLensScaleMark(window, data.GetInt(param::kLensId), data.GetReal(param::kThrowRatio));
-  if (mark.shown) ApplyThrowRatioFromScale(state, projector, mark.mid_ratio);
-  ChooseLens(state, projector, band.lens_id);
-  ApplyAutoName(projector, false);
+  if (mark.shown) ApplyThrowRatioFromScale(projector, mark.mid_ratio);
+  ChooseLens(projector, band.lens_id);
+  ApplyAutoName(*projector, false);
 }
 
-void MoveMarker(ProjectorState& state, host::Object& projector, const HandleDrag::Scale& start,
-                double along) {
+void MoveMarker(Projector projector, const HandleDrag::Scale& start, double along) {
   const double ratio = ThrowRatioAtScalePosition(start.layout, start.layout.marker + along);
-  ApplyThrowRatioFromScale(state, projector, SnapScaleRatioToFixedLens(start.layout, ratio));
-  ApplyAutoName(projector, false);
+  ApplyThrowRatioFromScale(projector, SnapScaleRatioToFixedLens(start.layout, ratio));
+  ApplyAutoName(*projector, false);
 }
 
 }  // namespace
 
-std::optional<int> ScaleHandleAt(const ProjectorState& state, const host::Object& projector,
-                                 const host::View& view, double x, double y, bool ctrl) {
-  const ThrowRatioScaleLayout& scale = state.throw_scale;
+std::optional<int> ScaleHandleAt(ConstProjector projector, const host::View& view, double x, double y,
+                                 bool ctrl) {
+  const ThrowRatioScaleLayout& scale = projector.state.throw_scale;
   const host::Document& document = view.GetDocument();
   // The layout is that of the last drawing, and may have gone since.
-  const bool shown = scale.valid && IsDrawn(projector) && projector.Data().GetBool(param::kShowThrowScale) &&
-                     &document.ActiveView() == &view && document.ActiveObject() == &projector;
+  const bool shown = scale.valid && IsDrawn(*projector) &&
+                     projector->Data().GetBool(param::kShowThrowScale) && &document.ActiveView() == &view &&
+                     document.ActiveObject() == &projector.object;
   if (!shown || !Contains(scale.rectangle, x, y)) return std::nullopt;
   if (ctrl) {
     return Contains(scale.grip, x, y) ? placement_handle::kScaleResize : placement_handle::kScaleMove;
@@ -129,31 +129,30 @@ std::optional<int> ScaleHandleAt(const ProjectorState& state, const host::Object
   return placement_handle::kScale;
 }
 
-void TakeScale(ProjectorState& state, host::Object& projector, const host::View& view, int handle, double x,
-               double y) {
-  TakeHandle(state, projector, view, handle, x, y);
+void TakeScale(Projector projector, const host::View& view, int handle, double x, double y) {
+  TakeHandle(projector, view, handle, x, y);
   const host::View::Frame& frame = view.frame;
-  ThrowRatioScaleLayout layout = state.throw_scale;
+  ThrowRatioScaleLayout layout = projector.state.throw_scale;
   if (handle == placement_handle::kScale) {
     if (const auto* band = PickLensWindowOnScale(layout, x, y)) {
-      SelectLensFromScale(state, projector, *band);
-      const double ratio = std::max(kNoRatio, projector.Data().GetReal(param::kThrowRatio));
+      SelectLensFromScale(projector, *band);
+      const double ratio = std::max(kNoRatio, projector->Data().GetReal(param::kThrowRatio));
       layout.marker = Track(layout).Hold(ThrowRatioAxisPos(layout, ratio));
     }
   }
   const Point2 origin{layout.rectangle.left - frame.left, layout.rectangle.top - frame.top};
-  state.drag->scale = {std::move(layout),
-                       std::max(1.0, frame.right - frame.left + 0.0),
-                       std::max(1.0, frame.bottom - frame.top + 0.0),
-                       origin,
-                       ThrowScaleLength(),
-                       ThrowScaleThickness()};
+  projector.state.drag->scale = {std::move(layout),
+                                 std::max(1.0, frame.right - frame.left + 0.0),
+                                 std::max(1.0, frame.bottom - frame.top + 0.0),
+                                 origin,
+                                 ThrowScaleLength(),
+                                 ThrowScaleThickness()};
 }
 
-void DragScale(ProjectorState& state, host::Object& projector, int handle, double x, double y) {
-  if (!state.drag || !state.drag->scale) return;
-  const HandleDrag::Scale& start = *state.drag->scale;
-  const Point2 way{x - state.drag->x, y - state.drag->y};
+void DragScale(Projector projector, int handle, double x, double y) {
+  if (!projector.state.drag || !projector.state.drag->scale) return;
+  const HandleDrag::Scale& start = *projector.state.drag->scale;
+  const Point2 way{x - projector.state.drag->x, y - projector.state.drag->y};
   const bool horizontal = start.layout.horizontal;
   const double along = horizontal ? way.x : way.y, across = horizontal ? way.y : way.x;
   switch (handle) {
@@ -169,10 +168,10 @@ void DragScale(ProjectorState& state, host::Object& projector, int handle, doubl
       break;
     }
     default:
-      MoveMarker(state, projector, start, along);
+      MoveMarker(projector, start, along);
       break;
   }
-  projector.MarkChanged(host::change::kData);
+  projector->MarkChanged(host::change::kData);
 }
 
 }  // namespace halvo

@@ -9,12 +9,11 @@
 
 namespace halvo {
 
-std::optional<int> ScaleHandleAt(const ProjectorState& state, const host::Object& projector,
-                                 const host::View& view, double x, double y, bool ctrl);
+std::optional<int> ScaleHandleAt(ConstProjector projector, const host::View& view, double x, double y,
+                                 bool ctrl);
 
-void TakeScale(ProjectorState& state, host::Object& projector, const host::View& view, int handle, double x,
-               double y);
+void TakeScale(Projector projector, const host::View& view, int handle, double x, double y);
 
-void DragScale(ProjectorState& state, host::Object& projector, int handle, double x, double y);
+void DragScale(Projector projector, int handle, double x, double y);
 
 }  // namespace halvo

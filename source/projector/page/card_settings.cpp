@@ -41,9 +41,9 @@ void TellHost(const host::Object& projector, host::Shader& card) {
   if (host::Material* slide = LinkedSlide(projector, projector.GetDocument())) slide->Update();
 }
 
-host::Shader* MakeCardOf(ProjectorState& state, host::Object& projector) {
-  if (!CardOf(projector)) ApplySlideData(state, projector);
-  return CardOf(projector);
+host::Shader* MakeCardOf(Projector projector) {
+  if (!CardOf(*projector)) ApplySlideData(projector);
+  return CardOf(*projector);
 }
 
 // The card is kept by the slide, so the projector's own undo step knows nothing of it.
@@ -55,16 +55,16 @@ void RecordCard(const host::Object& projector, host::Shader& card) {
 
 // What a button does to the projector and its card, in one undo step.
 template <typename Change>
-void ChangeDisplay(ProjectorState& state, host::Object& projector, const Change& change) {
-  host::Document* document = projector.GetDocument();
-  host::Shader* card = MakeCardOf(state, projector);
+void ChangeDisplay(Projector projector, const Change& change) {
+  host::Document* document = projector->GetDocument();
+  host::Shader* card = MakeCardOf(projector);
   if (document) {
     document->StartUndo();
-    document->AddUndo(host::UndoType::kWholeObject, projector);
+    document->AddUndo(host::UndoType::kWholeObject, *projector);
   }
-  if (card) RecordCard(projector, *card);
+  if (card) RecordCard(*projector, *card);
   change(card);
-  if (card) TellHost(projector, *card);
+  if (card) TellHost(*projector, *card);
   if (document) document->EndUndo();
 }
 
@@ -80,13 +80,12 @@ host::Value GetCardSetting(const host::Object& projector, std::int32_t id) {
   return (card ? card->Data() : TestPatternDefaults()).Get(id - kCardSettings);
 }
 
-void SetCardSetting(ProjectorState& state, host::Object& projector, std::int32_t id,
-                    const host::Value& value) {
-  host::Shader* card = MakeCardOf(state, projector);
+void SetCardSetting(Projector projector, std::int32_t id, const host::Value& value) {
+  host::Shader* card = MakeCardOf(projector);
   if (!card) return;
-  RecordCard(projector, *card);
+  RecordCard(*projector, *card);
   card->SetParameter(id - kCardSettings, value);
-  TellHost(projector, *card);
+  TellHost(*projector, *card);
 }
 
 DrawnSwitches CountDrawnSwitches(const host::Object& projector) {
@@ -100,23 +99,23 @@ DrawnSwitches CountDrawnSwitches(const host::Object& projector) {
   return drawn;
 }
 
-void SwitchDrawing(ProjectorState& state, host::Object& projector, bool on) {
-  ChangeDisplay(state, projector, [&](host::Shader* card) {
-    for (const auto& each : kSwitches) projector.Data().Set(each.first, on);
+void SwitchDrawing(Projector projector, bool on) {
+  ChangeDisplay(projector, [&](host::Shader* card) {
+    for (const auto& each : kSwitches) projector->Data().Set(each.first, on);
     if (!card) return;
     for (const std::int32_t id : kCardSwitches) card->SetParameter(id - kCardSettings, on);
   });
-  FollowDisplay(projector);
+  FollowDisplay(*projector);
 }
 
-void ResetDisplay(ProjectorState& state, host::Object& projector) {
-  ChangeDisplay(state, projector, [&](host::Shader* card) {
-    host::Container& data = projector.Data();
+void ResetDisplay(Projector projector) {
+  ChangeDisplay(projector, [&](host::Shader* card) {
+    host::Container& data = projector->Data();
     for (const auto& each : kSwitches) data.Set(each.first, each.first != param::kShowScreen);
     data.Set(param::kDrawUnselected, false);
     data.Set(param::kSlideFile, host::FileName());
     data.Set(param::kColour, host::Vector(1));
-    projector.SetParameter(host::param::kUseDisplayColour, std::int32_t{0});
+    projector->SetParameter(host::param::kUseDisplayColour, std::int32_t{0});
     if (!card) return;
     for (const auto& [first, last] : kResettable) {
       for (std::int32_t id = first - kCardSettings; id <= last - kCardSettings; ++id) {
@@ -124,8 +123,8 @@ void ResetDisplay(ProjectorState& state, host::Object& projector) {
       }
     }
   });
-  ApplySlideData(state, projector);
-  FollowDisplay(projector);
+  ApplySlideData(projector);
+  FollowDisplay(*projector);
 }
 
 }  // namespace halvo

@@ -18,8 +18,7 @@ constexpr bool IsCardSetting(std::int32_t id) {
 // Those of a new card while the projector has no slide.
 host::Value GetCardSetting(const host::Object& projector, std::int32_t id);
 // Makes the slide when there is none, which only the main thread can.
-void SetCardSetting(ProjectorState& state, host::Object& projector, std::int32_t id,
-                    const host::Value& value);
+void SetCardSetting(Projector projector, std::int32_t id, const host::Value& value);
 
 // Of what the projector draws over the view and its card: how many are on.
 struct DrawnSwitches {
@@ -29,8 +28,8 @@ struct DrawnSwitches {
 DrawnSwitches CountDrawnSwitches(const host::Object& projector);
 
 // Everything on, or everything off.
-void SwitchDrawing(ProjectorState& state, host::Object& projector, bool on);
+void SwitchDrawing(Projector projector, bool on);
 // Display and test card as a new projector has them.
-void ResetDisplay(ProjectorState& state, host::Object& projector);
+void ResetDisplay(Projector projector);
 
 }  // namespace halvo

@@ -23,23 +23,23 @@ constexpr bool IsVerticalShift(std::int32_t id) {
   return id == param::kShiftV || id == param::kShownShiftV;
 }
 
-void AskForDistance(ProjectorState& state, host::Object& projector, double distance) {
-  const auto shown = projector.Data().GetCustom<GadgetData<CalcBlockData>>(param::kCalcBlock);
-  ApplyTargetPlacement(state.placement, projector, state.model.Resolve(projector.Data()).spec.get(), distance,
+void AskForDistance(Projector projector, double distance) {
+  const auto shown = projector->Data().GetCustom<GadgetData<CalcBlockData>>(param::kCalcBlock);
+  ApplyTargetPlacement(projector.state.placement, *projector, projector.Model().spec.get(), distance,
                        shown ? std::optional(shown->record.l_cm) : std::nullopt);
 }
 
-void AskForWidth(ProjectorState& state, host::Object& projector, double width) {
-  const double asked = projector.Data().GetReal(param::kAskedWidth);
-  const double before = asked > 0.001 ? asked : projector.Data().GetReal(param::kScreenWidth);
-  if (std::abs(width - before) > 1e-6) SetScreenWidthInScene(state, projector, width);
+void AskForWidth(Projector projector, double width) {
+  const double asked = projector->Data().GetReal(param::kAskedWidth);
+  const double before = asked > 0.001 ? asked : projector->Data().GetReal(param::kScreenWidth);
+  if (std::abs(width - before) > 1e-6) SetScreenWidthInScene(projector, width);
 }
 
-void ApplyCalcBlockRequest(ProjectorState& state, host::Object& projector, const CalcBlockData& block) {
-  host::Container& data = projector.Data();
+void ApplyCalcBlockRequest(Projector projector, const CalcBlockData& block) {
+  host::Container& data = projector->Data();
   if (block.mode != data.GetInt(param::kOpticsMode)) {
     data.Set(param::kOpticsMode, block.mode);
-    projector.MarkChanged(host::change::kDescription);
+    projector->MarkChanged(host::change::kDescription);
   }
   const std::int32_t mode = EngineMode(block.mode);
   switch (mode) {
@@ -50,10 +50,10 @@ void ApplyCalcBlockRequest(ProjectorState& state, host::Object& projector, const
       data.Set(param::kPixelSize, FloorCalcBlockInput(mode, block.pixel_in_mm, kCentimetres));
       break;
     case kDistanceMode:
-      AskForDistance(state, projector, block.l_cm);
+      AskForDistance(projector, block.l_cm);
       break;
     default:
-      AskForWidth(state, projector, std::max(0.0, block.sw_in_cm));
+      AskForWidth(projector, std::max(0.0, block.sw_in_cm));
       break;
   }
 }
@@ -96,16 +96,15 @@ bool SetShownParameter(ModelCache& cache, host::Container& projector, std::int32
   return true;
 }
 
-bool SetGadgetParameter(ProjectorState& state, host::Object& projector, std::int32_t id,
-                        const host::Value& value) {
+bool SetGadgetParameter(Projector projector, std::int32_t id, const host::Value& value) {
   if (id == param::kCalcBlock) {
     const auto block = host::AsCustom<GadgetData<CalcBlockData>>(value);
-    if (block) ApplyCalcBlockRequest(state, projector, block->record);
+    if (block) ApplyCalcBlockRequest(projector, block->record);
     return true;
   }
   if (id == param::kThrowScale) {
     const auto scale = host::AsCustom<GadgetData<TrScaleData>>(value);
-    if (scale) ApplyThrowRatio(projector.Data(), scale->record);
+    if (scale) ApplyThrowRatio(projector->Data(), scale->record);
     return true;
   }
   return false;

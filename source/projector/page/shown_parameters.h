@@ -15,7 +15,6 @@ bool SetShownParameter(ModelCache& cache, host::Container& projector, std::int32
 
 // For a set of the calculation block or the throw-ratio scale; true when the parameter is one of them. Only
 // the request in it is taken. The shown value is not stored: it follows with the projector's next update.
-bool SetGadgetParameter(ProjectorState& state, host::Object& projector, std::int32_t id,
-                        const host::Value& value);
+bool SetGadgetParameter(Projector projector, std::int32_t id, const host::Value& value);
 
 }  // namespace halvo

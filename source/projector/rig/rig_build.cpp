@@ -32,12 +32,11 @@ constexpr double kApart = 1e-6;  // the square of a length
 
 class RigBuild {
  public:
-  RigBuild(ProjectorState& state, host::Object& projector, const host::BuildHelp* help)
-      : state_(state),
-        placement_(state.placement),
-        rig_(state.rig),
-        projector_(projector),
-        data_(projector.Data()),
+  RigBuild(Projector projector, const host::BuildHelp* help)
+      : projector_(projector),
+        placement_(projector.state.placement),
+        rig_(projector.state.rig),
+        data_(projector->Data()),
         help_(help) {}
 
   host::BuildResult Run();
@@ -63,22 +62,21 @@ class RigBuild {
 
   bool IsFree() const { return data_.GetBool(param::kFreeFromTarget); }
 
-  ProjectorState& state_;
+  const Projector projector_;
   PlacementState& placement_;
   RigState& rig_;
-  host::Object& projector_;
   host::Container& data_;
   const host::BuildHelp* help_;
 };
 
 RigState::Renderer RigBuild::RendererNow() const {
-  const host::Document* document = projector_.GetDocument();
+  const host::Document* document = projector_->GetDocument();
   if (!document || document->ActiveRenderSettings().Data().GetInt(kRenderEngine) != kExternalRenderer) {
     return {};
   }
   // This renderer takes the slide from a file, which has to be written again when the pattern changes.
   RigState::Renderer now{help_ && help_->IsRendering() ? 2 : 1, 0};
-  if (const host::Shader* shader = FindTestPatternShader(projector_, document)) {
+  if (const host::Shader* shader = FindTestPatternShader(*projector_, document)) {
     now.pattern_changes = shader->ChangeCount(host::change::kData);
   }
   return now;
@@ -87,24 +85,24 @@ RigState::Renderer RigBuild::RendererNow() const {
 bool RigBuild::CacheStands() {
   const RigState::Renderer renderer = RendererNow();
   const bool same_renderer = renderer == std::exchange(rig_.renderer, renderer);
-  const bool moved = rig_.built_at && HasMoved(*rig_.built_at, projector_.Global());
-  return same_renderer && !moved && !projector_.NeedsRebuild(help_) &&
-         !projector_.IsChanged(host::change::kData);
+  const bool moved = rig_.built_at && HasMoved(*rig_.built_at, projector_->Global());
+  return same_renderer && !moved && !projector_->NeedsRebuild(help_) &&
+         !projector_->IsChanged(host::change::kData);
 }
 
 host::BuildResult RigBuild::Run() {
   if (CacheStands()) return host::BuildResult::KeepCache();
-  if (!IsInReach(projector_.Global().off)) return {};
+  if (!IsInReach(projector_->Global().off)) return {};
 
   LimitStoredStack(data_);
 
   // What has moved or turned since the last build, by the user or by the module.
   const bool is_first = !std::exchange(rig_.built, true);
   if (is_first) TakeStoredPlacement();
-  FollowAxis(state_, projector_, false);
+  FollowAxis(projector_, false);
   if (!std::exchange(rig_.unlocked, true)) {
     data_.Set(param::kProjectionBase, int32_t{1});  // scenes of older versions may have another one
-    ResetTagSwitch(projector_);
+    ResetTagSwitch(*projector_);
   }
   FollowTurn();
 
@@ -112,32 +110,32 @@ host::BuildResult RigBuild::Run() {
   MeasureDistance();
   const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
   if (screen_held) {
-    FormatOpticsInfo(state_, projector_, true);
+    FormatOpticsInfo(projector_, true);
   } else {
-    SettleOptics(state_, projector_, UseLens::kPresent, false);
+    SettleOptics(projector_, UseLens::kPresent, false);
   }
 
   // Look at the screen point.
   if (AimAtScreen() && placement_.axis_offset != Vector3D()) {
     // The lens went round the axis.
-    SyncOpticsDistanceToAnchor(placement_, projector_);
-    FormatOpticsInfo(state_, projector_, screen_held);
+    SyncOpticsDistanceToAnchor(placement_, *projector_);
+    FormatOpticsInfo(projector_, screen_held);
   }
   if (is_first) {
-    const ResolvedModel model = state_.model.Resolve(data_);
+    const ResolvedModel model = projector_.Model();
     ApplyRule(data_, [&](ProjectorParameters& p) { TakeStackAsItStands(p, model.spec.get()); });
   }
 
   // The machine with its lens, turned so that the beam leaves where the aim says, then what it throws.
   ProjectorHierarchy hierarchy =
-      BuildProjectorHierarchy(projector_, state_.model.Resolve(data_).spec.get(), SlideForRig());
+      BuildProjectorHierarchy(*projector_, projector_.Model().spec.get(), SlideForRig());
   if (hierarchy.root) {
     TurnRig(*hierarchy.root, hierarchy);
     TurnSlides(*hierarchy.root, hierarchy.direction);
     PlaceRig(*hierarchy.root);
     AddLightsAndCameras(*hierarchy.root, hierarchy.direction);
   }
-  rig_.built_at = projector_.Global();
+  rig_.built_at = projector_->Global();
   return std::move(hierarchy.root);
 }
 
@@ -147,7 +145,7 @@ void RigBuild::FollowTurn() {
     rig_.seen_turn.reset();
     return;
   }
-  const host::Matrix now = TurnOf(projector_.Global());
+  const host::Matrix now = TurnOf(projector_->Global());
   const host::Matrix before = std::exchange(rig_.seen_turn, now).value_or(now);
   const auto differs = [](const host::Vector& a, const host::Vector& b) {
     return (a - b).SquaredLength() > 1e-12;
@@ -155,7 +153,7 @@ void RigBuild::FollowTurn() {
   if (!differs(now.v1, before.v1) && !differs(now.v2, before.v2) && !differs(now.v3, before.v3)) return;
 
   const host::Matrix turn = now * before.Inverse();
-  const host::Vector centre = projector_.Global().off;
+  const host::Vector centre = projector_->Global().off;
   const auto turned = [&](const Vector3D& point) {
     return FromHost(centre + turn.Turn(ToHost(point) - centre));
   };
@@ -165,7 +163,7 @@ void RigBuild::FollowTurn() {
 
 void RigBuild::MeasureDistance() {
   if (IsFree()) return;
-  if (const auto distance = DistanceToScreenPoint(placement_, FromHost(projector_.Global()))) {
+  if (const auto distance = DistanceToScreenPoint(placement_, FromHost(projector_->Global()))) {
     data_.Set(param::kMeasuredDistance, *distance);
   }
 }
@@ -173,7 +171,7 @@ void RigBuild::MeasureDistance() {
 // True when that took a turn.
 bool RigBuild::AimAtScreen() {
   if (IsFree()) return false;
-  const host::Matrix at = projector_.Global();
+  const host::Matrix at = projector_->Global();
   if (!placement_.screen_point) {
     const double width = data_.GetReal(param::kScreenWidth), ratio = data_.GetReal(param::kThrowRatio);
     if (width > 0.001 && ratio > 0.001) {
@@ -192,12 +190,12 @@ bool RigBuild::AimAtScreen() {
     AimUpState framing = FramingOverridesOf(data_);
     up = FromEngineAxes(ResolveAimUp(ToEngineAxes(way), framing));
   }
-  TurnTowards(state_, projector_, way, up);
+  TurnTowards(projector_, way, up);
   return true;
 }
 
 void RigBuild::TakeStoredPlacement() {
-  placement_.last_axis = FromHost(projector_.Global().off);
+  placement_.last_axis = FromHost(projector_->Global().off);
   const auto stored = ReadStoredPlacement(data_);
   if (!stored) return;
 
@@ -216,13 +214,13 @@ void RigBuild::TakeStoredPlacement() {
 
 // None for a projector whose slide isn't part of its rig.
 const host::Material* RigBuild::SlideForRig() {
-  const bool shown = data_.GetBool(param::kSlideOn, true) && !SlidesAreLuminousFor(projector_);
-  return shown ? BuildSlideMaterials(projector_, projector_.GetDocument()) : nullptr;
+  const bool shown = data_.GetBool(param::kSlideOn, true) && !SlidesAreLuminousFor(*projector_);
+  return shown ? BuildSlideMaterials(*projector_, projector_->GetDocument()) : nullptr;
 }
 
 void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) {
   const Vector3D direction = ToEngineAxes(hierarchy.direction);
-  const Aim aim = AimOfProjector(placement_, projector_);
+  const Aim aim = AimOfProjector(placement_, *projector_);
   rig_.turn = RotationFromEngine(PoseFromBeam(aim.banked, direction));
   rig_.beam = ToHost(SceneFrameOfBeam(aim.banked));
   rig_.level_beam = ToHost(SceneFrameOfBeam(aim.level));
@@ -233,11 +231,11 @@ void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) 
   const host::Vector base = hierarchy.base_point.value_or(host::Vector());
   rig_.key = {ToEngineAxes(base), direction};
   rig_.way_to_base.reset();
-  if (hierarchy.base_point) rig_.way_to_base = projector_.Global().Turn(rig_.turn.Turn(base));
+  if (hierarchy.base_point) rig_.way_to_base = projector_->Global().Turn(rig_.turn.Turn(base));
 }
 
 void RigBuild::PublishPoints() {
-  data_.Set(param::kProjectorPoint, ProjectorPointInWorld(placement_, projector_));
+  data_.Set(param::kProjectorPoint, ProjectorPointInWorld(placement_, *projector_));
   const auto screen_point = AimPoint(placement_, data_);
   if (screen_point) data_.Set(param::kScreenPoint, *screen_point);
   data_.Set(param::kScreenPointValid, screen_point.has_value());
@@ -245,7 +243,7 @@ void RigBuild::PublishPoints() {
 
 void RigBuild::PlaceRig(host::Object& root) {
   if (!IsFree() && placement_.held_rig_origin) {
-    root.SetPosition(ProjectorPoint(placement_, projector_));
+    root.SetPosition(ProjectorPoint(placement_, *projector_));
   } else {
     root.SetPosition(root.Position() - ToHost(placement_.axis_offset));
   }
@@ -270,7 +268,7 @@ void RigBuild::TurnSlides(host::Object& root, const host::Vector& direction) {
 void RigBuild::AddLightsAndCameras(host::Object& root, const host::Vector& direction) {
   const ProjectorParameters p = ReadParameters(data_);
   const double clearance = std::clamp(data_.GetReal(param::kGateClearance), 2.0, 25.0);
-  const double intensity = help_ && help_->IsRendering() ? 1 : SlideIntensity(projector_);
+  const double intensity = help_ && help_->IsRendering() ? 1 : SlideIntensity(*projector_);
   const double aspect =
       p.used_matrix_h >= 1 && p.used_matrix_v > 0 ? double(p.used_matrix_v) / p.used_matrix_h : 1;
   const auto image = [&](const Point2& shift) {
@@ -278,15 +276,15 @@ void RigBuild::AddLightsAndCameras(host::Object& root, const host::Vector& direc
                      shift.y + p.centre_offset_v};
   };
   const LensImage whole = image({p.shift_h, p.shift_v});
-  AddProjectorCamera(root, projector_.Cache(), direction, whole, clearance);
+  AddProjectorCamera(root, projector_->Cache(), direction, whole, clearance);
 
-  const ResolvedModel model = state_.model.Resolve(data_);
+  const ResolvedModel model = projector_.Model();
   const auto cells = StackGridCells(p, model.spec.get(), StackLayoutOf(p, model.spec.get()));
   const auto add_lights = [&](host::Object& machine, const LensImage& thrown, std::int32_t unit) {
-    host::Document* document = projector_.GetDocument();
+    host::Document* document = projector_->GetDocument();
     std::optional<GoboRequest> gobo;
     if (rig_.renderer.state != 0 && document) {
-      gobo.emplace(GoboRequest{projector_, *document, unit, p.used_matrix_h >= 1 ? p.used_matrix_h : 1920,
+      gobo.emplace(GoboRequest{*projector_, *document, unit, p.used_matrix_h >= 1 ? p.used_matrix_h : 1920,
                                rig_.renderer.state == 2});
     }
     BuildProjectionLights(machine, direction, thrown, clearance, intensity, gobo ? &*gobo : nullptr);
@@ -298,7 +296,7 @@ void RigBuild::AddLightsAndCameras(host::Object& root, const host::Vector& direc
     const std::int32_t number = cell.row * 64 + cell.column + 33;
     add_lights(*unit, image(cell.shift), number);
     // Without a light of its own, the machine shows its slide through a camera.
-    if (SlidesAreLuminousFor(projector_)) {
+    if (SlidesAreLuminousFor(*projector_)) {
       AddStackMapCamera(*unit, direction, image(cell.shift), number);
     }
   }
@@ -306,9 +304,8 @@ void RigBuild::AddLightsAndCameras(host::Object& root, const host::Vector& direc
 
 }  // namespace
 
-host::BuildResult BuildProjectorRig(ProjectorState& state, host::Object& projector,
-                                    const host::BuildHelp* help) {
-  return RigBuild(state, projector, help).Run();
+host::BuildResult BuildProjectorRig(Projector projector, const host::BuildHelp* help) {
+  return RigBuild(projector, help).Run();
 }
 
 }  // namespace halvo

@@ -5,9 +5,8 @@
 
 namespace halvo {
 
-struct ProjectorState;
+struct Projector;
 
-host::BuildResult BuildProjectorRig(ProjectorState& state, host::Object& projector,
-                                    const host::BuildHelp* help);
+host::BuildResult BuildProjectorRig(Projector projector, const host::BuildHelp* help);
 
 }  // namespace halvo

@@ -59,13 +59,13 @@ std::array<quern::RowId, 3> CustomLensMaterials(const quern::ProjectorDatabase& 
   return {unlit.body, unlit.glass, LensMaterialIds(catalogue, true).glass};
 }
 
-void MakeCustomMaterials(ProjectorState& state, host::Object& projector, host::Document& document) {
-  host::Container& data = projector.Data();
+void MakeCustomMaterials(Projector projector, host::Document& document) {
+  host::Container& data = projector->Data();
   const CasingTextureParams now = CustomBodyRecord(ReadParameters(data), ColourOf(data));
   const auto stored = ReadStoredBodyRecord(data);
   if (!stored) StoreBodyRecord(data, now);
   MakeCasingMaterial(&document, stored.value_or(now));
-  if (stored && !BodyRecordsMatch(*stored, now)) ScheduleViewUpdate(state, projector);
+  if (stored && !BodyRecordsMatch(*stored, now)) ScheduleViewUpdate(projector);
 
   const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
   if (!catalogue) return;
@@ -73,7 +73,7 @@ void MakeCustomMaterials(ProjectorState& state, host::Object& projector, host::D
     MakeProjectorMaterial(&document, id, material_mark::kOther, kWhite);
   }
   const quern::RowId lit = LensMaterialIds(*catalogue, true).glass;
-  if (lit != LensMaterialIds(*catalogue, false).glass) EnsureLensOnMaterial(projector, document, lit);
+  if (lit != LensMaterialIds(*catalogue, false).glass) EnsureLensOnMaterial(*projector, document, lit);
 }
 
 // A material of the catalogue as one projector wears it.
@@ -184,35 +184,34 @@ std::unordered_set<const host::Material*> MaterialsOnTags(host::Document& docume
 
 }  // namespace
 
-bool RefreshProjectorMaterials(ProjectorState& state, host::Object& projector, host::Document& document) {
+bool RefreshProjectorMaterials(Projector projector, host::Document& document) {
   if (!host::IsMainThread()) return false;
   const std::size_t before = document.MaterialCount();
-  if (!LinkedSlide(projector, &document)) ApplySlideData(state, projector, &document);
-  if (IsCustom(ReadParameters(projector.Data()))) {
-    MakeCustomMaterials(state, projector, document);
-  } else if (const auto spec = state.model.Resolve(projector.Data()).spec; spec && spec->projector_found) {
-    MakeModelMaterials(*spec, projector, document);
+  if (!LinkedSlide(*projector, &document)) ApplySlideData(projector, &document);
+  if (IsCustom(ReadParameters(projector->Data()))) {
+    MakeCustomMaterials(projector, document);
+  } else if (const auto spec = projector.Model().spec; spec && spec->projector_found) {
+    MakeModelMaterials(*spec, *projector, document);
   }
   if (document.MaterialCount() == before) return false;
-  projector.MarkChanged(host::change::kData);
+  projector->MarkChanged(host::change::kData);
   return true;
 }
 
-void UpdateProjectorNode(host::Object& projector) {
-  ProjectorState* state = StateOf(projector);
-  if (!state) return;
-  ApplySlideData(*state, projector);
-  if (host::Document* document = projector.GetDocument())
-    RefreshProjectorMaterials(*state, projector, *document);
+void UpdateProjectorNode(host::Object& object) {
+  const auto projector = AsProjector(object);
+  if (!projector) return;
+  ApplySlideData(*projector);
+  if (host::Document* document = object.GetDocument()) RefreshProjectorMaterials(*projector, *document);
 }
 
-void ScheduleViewUpdate(ProjectorState& state, host::Object& projector) {
-  const host::Document* document = projector.GetDocument();
+void ScheduleViewUpdate(Projector projector) {
+  const host::Document* document = projector->GetDocument();
   if (!document || !host::IsMainThread()) return;
   // Every edit starts the pause anew.
   constexpr double kPause = 0.5, kTolerance = 0.015;
-  state.view_update =
-      host::StartTimer(kPause, kTolerance, [document = document->Id(), link = host::Link(&projector)] {
+  projector.state.view_update =
+      host::StartTimer(kPause, kTolerance, [document = document->Id(), link = host::Link(&projector.object)] {
         auto* object = link.ResolveAs<host::Object>(host::FindDocument(document));
         if (object && StateOf(*object)) UpdateCasingRecord(*object);
       });

@@ -10,13 +10,13 @@
 namespace halvo {
 
 // Makes what is missing. True when that added a material: the rig has to be built again.
-bool RefreshProjectorMaterials(ProjectorState& state, host::Object& projector, host::Document& document);
+bool RefreshProjectorMaterials(Projector projector, host::Document& document);
 
 // Slide and materials. Nothing for an object that is no projector.
 void UpdateProjectorNode(host::Object& projector);
 
 // A custom casing gets its drawn material when the user has paused in editing it.
-void ScheduleViewUpdate(ProjectorState& state, host::Object& projector);
+void ScheduleViewUpdate(Projector projector);
 
 // Removes the module's materials that nothing needs any more: neither a projector nor a texture tag. Slides
 // are not among them. False when a tag still holds one of them, so that it's worth another try.

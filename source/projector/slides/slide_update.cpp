@@ -82,18 +82,18 @@ void MigrateLayout(host::Shader& shader, Changes& card) {
   card.Set(kLayout, kPresentLayout);
 }
 
-void DescribeProjector(ProjectorState& state, const host::Object& projector, Changes& card) {
-  const host::Container& data = projector.Data();
+void DescribeProjector(ConstProjector projector, Changes& card) {
+  const host::Container& data = projector->Data();
   const ProjectorParameters p = ReadParameters(data);
-  const ResolvedModel model = state.model.Resolve(data);
+  const ResolvedModel model = projector.Model();
   const ProjectorSpec* spec = FoundSpec(p, model.spec.get());
   const PictureMatrix matrix = PictureMatrixOf(p, model.spec.get());
   const std::int32_t factor =
       spec && spec->has_quad_pixel_drive && data.GetBool(param::kQuadPixelDrive) ? 2 : 1;
-  const AutoNameParts name = AutoNamePartsOfObject(projector);
+  const AutoNameParts name = AutoNamePartsOfObject(*projector);
 
-  card.Set(card_param::kName, projector.Name());
-  card.Set(card_param::kModel, TextUnlessContained(projector.Name(), name.model));
+  card.Set(card_param::kName, projector->Name());
+  card.Set(card_param::kModel, TextUnlessContained(projector->Name(), name.model));
   card.Set(card_param::kLens, name.lens);
   card.Set(card_param::kWidth, matrix.h * factor);
   card.Set(card_param::kHeight, matrix.v * factor);
@@ -187,19 +187,19 @@ void ApplySlideSource(const host::Object& projector, host::Material& slide) {
 
 }  // namespace
 
-void ApplySlideData(ProjectorState& state, host::Object& projector, host::Document* document) {
-  if (!document) document = projector.GetDocument();
+void ApplySlideData(Projector projector, host::Document* document) {
+  if (!document) document = projector->GetDocument();
   if (!document || !host::IsMainThread()) return;
-  host::Material* slide = BuildSlideMaterials(projector, document);
+  host::Material* slide = BuildSlideMaterials(*projector, document);
   if (!slide) return;
-  if (slide->Name() != SlideMaterialName(projector)) slide->SetName(SlideMaterialName(projector));
-  ApplySlideSource(projector, *slide);
+  if (slide->Name() != SlideMaterialName(*projector)) slide->SetName(SlideMaterialName(*projector));
+  ApplySlideSource(*projector, *slide);
 
   host::Shader* shader = FindShader(*slide, kTestPatternType);
   if (!shader) return;
   Changes card(*shader);
   MigrateLayout(*shader, card);
-  DescribeProjector(state, projector, card);
+  DescribeProjector(projector, card);
   ApplyCardPreferences(card);
   if (card.Any()) TellHost(*slide, shader);
 }
@@ -212,7 +212,7 @@ void ApplyTestPatternLink(host::Object& projector) {
   const host::Container& card = shader->Data();
   const bool is_current = card.GetInt(card_param::kLayout) >= kPresentLayout &&
                           card.GetText(card_param::kName) == projector.Name();
-  if (!is_current) ApplySlideData(*state, projector);
+  if (!is_current) ApplySlideData({*state, projector});
 }
 
 void CopySlideImageSettings(host::Object& projector) {
@@ -224,7 +224,7 @@ void CopySlideImageSettings(host::Object& projector) {
 void ReapplySlidesEverywhere(host::Document* document) {
   if (!document || !host::IsMainThread()) return;
   for (host::Object* projector : CollectProjectorsUnder(document->FirstObject())) {
-    if (ProjectorState* state = StateOf(*projector)) ApplySlideData(*state, *projector, document);
+    if (const auto each = AsProjector(*projector)) ApplySlideData(*each, document);
   }
 }
 

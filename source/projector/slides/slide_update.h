@@ -9,7 +9,7 @@ namespace halvo {
 
 // Names the slide after the projector and tells its test card what the projector is: name, model, lens,
 // pixels and colour. Makes the slide when there is none. Without a document: the projector's own.
-void ApplySlideData(ProjectorState& state, host::Object& projector, host::Document* document = nullptr);
+void ApplySlideData(Projector projector, host::Document* document = nullptr);
 
 // The same, for a card that bears an old name or has an old layout.
 void ApplyTestPatternLink(host::Object& projector);

@@ -7,16 +7,16 @@
 
 namespace halvo {
 
-void FollowAxis(ProjectorState& state, host::Object& projector, bool holds_machine) {
+void FollowAxis(Projector projector, bool holds_machine) {
   constexpr double kMoved = 1e-8;  // squares of lengths, like the next one
   constexpr double kApart = 1e-6;
-  PlacementState& placement = state.placement;
-  const Vector3D position = FromHost(projector.Global().off);
+  PlacementState& placement = projector.state.placement;
+  const Vector3D position = FromHost(projector->Global().off);
   const Vector3D way = position - placement.last_axis.value_or(position);
   const bool moved = SquaredLength(way) > kMoved;
-  if (std::exchange(state.rig.moved_by_module, false) && moved) return;
+  if (std::exchange(projector.state.rig.moved_by_module, false) && moved) return;
   placement.last_axis = position;
-  const bool free = projector.Data().GetBool(param::kFreeFromTarget);
+  const bool free = projector->Data().GetBool(param::kFreeFromTarget);
   if (!moved || free || !placement.screen_point) return;
 
   auto& held = placement.held_rig_origin;
@@ -25,12 +25,12 @@ void FollowAxis(ProjectorState& state, host::Object& projector, bool holds_machi
       if (!held) return;
       placement.screen_point = *placement.screen_point + way;
       const Vector3D back = *held - *placement.screen_point;
-      if (SquaredLength(back) > kApart) TurnTowards(state, projector, ToHost(back), {0, 1, 0});
+      if (SquaredLength(back) > kApart) TurnTowards(projector, ToHost(back), {0, 1, 0});
       break;
     }
     case placement_handle::kProjector:
     case placement_handle::kBodyBack:
-      if (state.rig.screen_follows) placement.screen_point = *placement.screen_point + way;
+      if (projector.state.rig.screen_follows) placement.screen_point = *placement.screen_point + way;
       break;
     case placement_handle::kTarget:
       if (!held) return;
@@ -40,8 +40,8 @@ void FollowAxis(ProjectorState& state, host::Object& projector, bool holds_machi
     default:
       break;
   }
-  SyncOpticsDistanceToAnchor(placement, projector);
-  SyncLensSelection(state, projector, holds_machine);
+  SyncOpticsDistanceToAnchor(placement, *projector);
+  SyncLensSelection(projector, holds_machine);
 }
 
 }  // namespace halvo

@@ -8,6 +8,6 @@ namespace halvo {
 
 // Since the last call, or since the module itself moved the projector. Which points go along depends on the
 // handle that the user took last. The optics follow the new distance; holds_machine as in SyncLensSelection.
-void FollowAxis(ProjectorState& state, host::Object& projector, bool holds_machine);
+void FollowAxis(Projector projector, bool holds_machine);
 
 }  // namespace halvo

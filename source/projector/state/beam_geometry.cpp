@@ -22,13 +22,13 @@ BeamCorners ToBeamFrame(const Corners& corners) {
 
 }  // namespace
 
-BeamGeometry::BeamGeometry(ProjectorState& state, const host::Object& projector)
-    : p_(ReadParameters(projector.Data())),
-      model_(state.model.Resolve(projector.Data())),
+BeamGeometry::BeamGeometry(ConstProjector projector)
+    : p_(ReadParameters(projector->Data())),
+      model_(projector.Model()),
       spec_(FoundSpec(p_, model_.spec.get())),
-      screen_point_(AimPoint(state.placement, projector.Data())),
-      frame_(projector.Global() * state.rig.beam) {
-  frame_.off = ProjectorPointInWorld(state.placement, projector);
+      screen_point_(AimPoint(projector.state.placement, projector->Data())),
+      frame_(projector->Global() * projector.state.rig.beam) {
+  frame_.off = ProjectorPointInWorld(projector.state.placement, *projector);
   projection_ = {.throw_ratio = std::max(0.001, p_.throw_ratio),
                  .aspect = PictureMatrixOf(p_, spec_).Aspect(),
                  .screen_width = PositiveWidth(p_),

@@ -24,7 +24,7 @@ struct UnitBeam {
 
 class BeamGeometry {
  public:
-  BeamGeometry(ProjectorState& state, const host::Object& projector);
+  explicit BeamGeometry(ConstProjector projector);
   BeamGeometry(const BeamGeometry&) = delete;
   BeamGeometry& operator=(const BeamGeometry&) = delete;
 

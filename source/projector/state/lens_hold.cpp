@@ -21,18 +21,18 @@ AxisHoldGuards GuardsOf(const ProjectorState& state, const host::Container& data
           .base_pivot_valid = true};
 }
 
-BeamFrame BeamInWorld(const ProjectorState& state, const host::Object& projector) {
-  return BeamFrameOf(TurnOf(projector.Global()) * state.rig.beam);
+BeamFrame BeamInWorld(ConstProjector projector) {
+  return BeamFrameOf(TurnOf(projector->Global()) * projector.state.rig.beam);
 }
 
 // The machine stays, and the projector moves to where the new lens is. The lens stays on the old axis.
-bool MoveToNewLens(ProjectorState& state, host::Object& projector, const AxisHoldBuildKey& key) {
-  host::Container& data = projector.Data();
-  RigState& rig = state.rig;
-  const auto target = AimPoint(state.placement, data);
-  const host::Vector old_lens = ProjectorPointInWorld(state.placement, projector);
+bool MoveToNewLens(Projector projector, const AxisHoldBuildKey& key) {
+  host::Container& data = projector->Data();
+  RigState& rig = projector.state.rig;
+  const auto target = AimPoint(projector.state.placement, data);
+  const host::Vector old_lens = ProjectorPointInWorld(projector.state.placement, *projector);
   const RigPoseResult pose =
-      SolveRigPose({.aim = BeamInWorld(state, projector),
+      SolveRigPose({.aim = BeamInWorld(projector),
                     .old_direction = rig.key->proj_dir,
                     .old_base_body = rig.key->base_pivot * kMetres,
                     .old_base_world = ToEngineAxes(old_lens + *rig.way_to_base) * kMetres,
@@ -46,24 +46,23 @@ bool MoveToNewLens(ProjectorState& state, host::Object& projector, const AxisHol
   rig.key = key;
   rig.way_to_base = FromEngineAxes((pose.base_world - pose.lens_world) * (1 / kMetres));
   if (!(move.SquaredLength() > 1e-6)) return false;
-  MoveInWorld(state, projector, move);
+  MoveInWorld(projector, move);
   return true;
 }
 
 // While the projector point is held apart from the axis, it is that which slides along the beam.
-bool SlideHeldLens(ProjectorState& state, const host::Object& projector, const AxisHoldBuildKey& key) {
-  auto& held = state.placement.held_rig_origin;
+bool SlideHeldLens(ConstProjector projector, const AxisHoldBuildKey& key) {
+  auto& held = projector.state.placement.held_rig_origin;
   const AnchorSlideResult slide =
-      SolveProjectorPose(BeamInWorld(state, projector), key, *state.rig.key, SwapYAndZ(*held));
-  state.rig.key = key;
+      SolveProjectorPose(BeamInWorld(projector), key, *projector.state.rig.key, SwapYAndZ(*held));
+  projector.state.rig.key = key;
   if (slide.slid) held = SwapYAndZ(slide.lens_world);
   return slide.slid;
 }
 
 }  // namespace
 
-bool HoldMachineOnLensChange(ProjectorState& state, host::Object& projector, const ProjectorSpec& spec,
-                             bool hold_body) {
+bool HoldMachineOnLensChange(Projector projector, const ProjectorSpec& spec, bool hold_body) {
   if (!spec.projector_found) return false;
   const auto given = [](bool has, const Vector3D& v) {
     return has ? std::optional(SwapYAndZ(v)) : std::nullopt;
@@ -71,15 +70,15 @@ bool HoldMachineOnLensChange(ProjectorState& state, host::Object& projector, con
   const AxisHoldBuildKey key =
       MakeAxisHoldBuildKey(SwapYAndZ(spec.base_pivot), given(spec.has_mesh_shift, spec.mesh_shift),
                            given(spec.has_proj_dir, spec.proj_dir));
-  const auto& last_key = state.rig.key;
-  AxisHoldGuards guards = GuardsOf(state, projector.Data());
+  const auto& last_key = projector.state.rig.key;
+  AxisHoldGuards guards = GuardsOf(projector.state, projector->Data());
   guards.automatic_switch = true;
   guards.build_changed = last_key && BuildKeyChanged(*last_key, key, 1e-6, 1e-10);
   switch (ChooseAxisHold(guards)) {
     case AxisHold::kMoveBody:
-      return hold_body && MoveToNewLens(state, projector, key);
+      return hold_body && MoveToNewLens(projector, key);
     case AxisHold::kSlideLensAnchor:
-      return SlideHeldLens(state, projector, key);
+      return SlideHeldLens(projector, key);
     default:
       return false;
   }

@@ -8,7 +8,6 @@ namespace halvo {
 // For a lens that was just chosen, before it is built. The record is that of the new lens. Without hold_body
 // the machine only stays while it is another point that the user holds. True when the projector point has
 // moved, and with it the distance to the screen.
-bool HoldMachineOnLensChange(ProjectorState& state, host::Object& projector, const ProjectorSpec& spec,
-                             bool hold_body);
+bool HoldMachineOnLensChange(Projector projector, const ProjectorSpec& spec, bool hold_body);
 
 }  // namespace halvo

@@ -8,9 +8,9 @@
 namespace halvo {
 
 // How far the lens lets the picture go; of a stack, with every machine.
-ShiftDragContext ShiftReachOf(ProjectorState& state, const host::Object& projector);
+ShiftDragContext ShiftReachOf(ConstProjector projector);
 
 // Goes from the shift at the start of the drag to the nearest one within reach.
-void DragLensShift(ProjectorState& state, host::Object& projector, const Point2& start, const Point2& wanted);
+void DragLensShift(Projector projector, const Point2& start, const Point2& wanted);
 
 }  // namespace halvo

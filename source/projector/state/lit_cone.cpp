@@ -37,14 +37,14 @@ std::optional<ProjectorCone> ConeOf(const BeamGeometry& beam) {
 
 }  // namespace
 
-std::optional<ProjectorCone> ReadProjectorCone(ProjectorState& state, const host::Object& projector) {
-  return ConeOf(BeamGeometry(state, projector));
+std::optional<ProjectorCone> ReadProjectorCone(ConstProjector projector) {
+  return ConeOf(BeamGeometry(projector));
 }
 
-std::vector<ProjectorCone> LitMachineCones(const host::Object& projector) {
-  ProjectorState* state = StateOf(projector);
-  if (!state || !projector.IsEnabled() || !ProjectorEmits(projector)) return {};
-  const BeamGeometry beam(*state, projector);
+std::vector<ProjectorCone> LitMachineCones(const host::Object& object) {
+  const auto projector = AsProjector(object);
+  if (!projector || !object.IsEnabled() || !ProjectorEmits(object)) return {};
+  const BeamGeometry beam(*projector);
   const auto whole = ConeOf(beam);
   if (!whole) return {};
   const ProjectorParameters& p = beam.Parameters();
@@ -66,10 +66,10 @@ std::optional<ProjectorCone> GetLitProjectorCone(const host::Object& projector) 
   return projector.IsEnabled() ? ProjectorConeForReport(projector) : std::nullopt;
 }
 
-std::optional<ProjectorCone> ProjectorConeForReport(const host::Object& projector) {
-  ProjectorState* state = StateOf(projector);
-  if (!state || !ProjectorEmits(projector)) return std::nullopt;
-  return ReadProjectorCone(*state, projector);
+std::optional<ProjectorCone> ProjectorConeForReport(const host::Object& object) {
+  const auto projector = AsProjector(object);
+  if (!projector || !ProjectorEmits(object)) return std::nullopt;
+  return ReadProjectorCone(*projector);
 }
 
 }  // namespace halvo

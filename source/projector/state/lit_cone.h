@@ -9,10 +9,10 @@
 
 namespace halvo {
 
-struct ProjectorState;
+struct ConstProjector;
 
 // Nothing while no lens of the projector covers its throw ratio.
-std::optional<ProjectorCone> ReadProjectorCone(ProjectorState& state, const host::Object& projector);
+std::optional<ProjectorCone> ReadProjectorCone(ConstProjector projector);
 
 // Nothing for a projector that sheds no light on the scene, and for any other object.
 std::optional<ProjectorCone> GetLitProjectorCone(const host::Object& projector);

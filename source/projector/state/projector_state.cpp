@@ -8,6 +8,16 @@ ProjectorState* StateOf(const host::Object& object) {
   return object.PluginAs<ProjectorState>();
 }
 
+std::optional<Projector> AsProjector(host::Object& object) {
+  ProjectorState* state = StateOf(object);
+  return state ? std::optional<Projector>({*state, object}) : std::nullopt;
+}
+
+std::optional<ConstProjector> AsProjector(const host::Object& object) {
+  ProjectorState* state = StateOf(object);
+  return state ? std::optional<ConstProjector>({*state, object}) : std::nullopt;
+}
+
 host::Matrix TurnOf(const host::Matrix& place) {
   return {{}, place.v1.Normalized(), place.v2.Normalized(), place.v3.Normalized()};
 }

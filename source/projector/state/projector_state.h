@@ -110,6 +110,31 @@ struct ProjectorState {
 // The plug-in of a projector is its state. None for any other object.
 ProjectorState* StateOf(const host::Object& object);
 
+// A projector with what is remembered of it, for those who only read its parameters. Its state is also a
+// cache, so it may change.
+struct ConstProjector {
+  ProjectorState& state;
+  const host::Object& object;
+
+  const host::Object& operator*() const { return object; }
+  const host::Object* operator->() const { return &object; }
+  ResolvedModel Model() const { return state.model.Resolve(object.Data()); }
+};
+
+struct Projector {
+  ProjectorState& state;
+  host::Object& object;
+
+  host::Object& operator*() const { return object; }
+  host::Object* operator->() const { return &object; }
+  ResolvedModel Model() const { return state.model.Resolve(object.Data()); }
+  operator ConstProjector() const { return {state, object}; }
+};
+
+// None for any other object.
+std::optional<Projector> AsProjector(host::Object& object);
+std::optional<ConstProjector> AsProjector(const host::Object& object);
+
 // The axes of a place in the scene, without its position and scale.
 host::Matrix TurnOf(const host::Matrix& place);
 

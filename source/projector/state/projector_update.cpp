@@ -23,30 +23,30 @@ CalcBlockData WithPresentImage(CalcBlockData block) {
 }
 
 // The lens is another one than the machine was built with.
-void FollowLens(ProjectorState& state, host::Object& projector, bool holds_machine) {
-  const ResolvedModel model = state.model.Resolve(projector.Data());
-  if (model.spec && HoldMachineOnLensChange(state, projector, *model.spec, holds_machine)) {
-    SyncOpticsDistanceToAnchor(state.placement, projector);
+void FollowLens(Projector projector, bool holds_machine) {
+  const ResolvedModel model = projector.Model();
+  if (model.spec && HoldMachineOnLensChange(projector, *model.spec, holds_machine)) {
+    SyncOpticsDistanceToAnchor(projector.state.placement, *projector);
   }
 }
 
 }  // namespace
 
-void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold) {
-  const ResolvedModel model = state.model.Resolve(projector.Data());
-  const OpticsInfo info = ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+void FormatOpticsInfo(Projector projector, bool hold) {
+  const ResolvedModel model = projector.Model();
+  const OpticsInfo info = ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
     return FormatOpticsInfo(p, model.Sources(), model.catalogue.get(), hold);
   });
-  for (const ParameterText& text : info.texts) projector.Data().Set(text.id, text.text);
-  projector.Data().Set(param::kCalcBlock, GadgetData(WithPresentImage(info.calc_block)));
-  projector.Data().Set(param::kThrowScale, GadgetData(info.throw_scale));
-  projector.Data().Set(param::kInfoSheet, GadgetData(info.info_sheet));
+  for (const ParameterText& text : info.texts) projector->Data().Set(text.id, text.text);
+  projector->Data().Set(param::kCalcBlock, GadgetData(WithPresentImage(info.calc_block)));
+  projector->Data().Set(param::kThrowScale, GadgetData(info.throw_scale));
+  projector->Data().Set(param::kInfoSheet, GadgetData(info.info_sheet));
 }
 
-bool SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width) {
-  const ResolvedModel model = state.model.Resolve(projector.Data());
-  const auto distance = DistanceToScreenPoint(state.placement, FromHost(projector.Global()));
-  return ApplyRule(projector.Data(), [&](ProjectorParameters& p) {
+bool SetScreenWidthInScene(Projector projector, double width) {
+  const ResolvedModel model = projector.Model();
+  const auto distance = DistanceToScreenPoint(projector.state.placement, FromHost(projector->Global()));
+  return ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
     const double measured = p.free_from_target ? 0 : distance.value_or(0);
     if (!SetScreenWidthFields(p, model.Sources(), width, measured)) return false;
     AskForStoredImage(p, model.Sources());
@@ -54,68 +54,68 @@ bool SetScreenWidthInScene(ProjectorState& state, host::Object& projector, doubl
   });
 }
 
-void EnforceProjectorLimits(ProjectorState& state, host::Object& projector) {
-  const ResolvedModel model = state.model.Resolve(projector.Data());
-  ApplyRule(projector.Data(), [&](ProjectorParameters& p) { EnforceProjectorLimits(p, model.Sources()); });
+void EnforceProjectorLimits(Projector projector) {
+  const ResolvedModel model = projector.Model();
+  ApplyRule(projector->Data(), [&](ProjectorParameters& p) { EnforceProjectorLimits(p, model.Sources()); });
 }
 
-bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool holds_machine) {
-  const ResolvedModel model = state.model.Resolve(projector.Data());
-  if (!ApplyRule(projector.Data(),
+bool SyncLensSelection(Projector projector, bool holds_machine) {
+  const ResolvedModel model = projector.Model();
+  if (!ApplyRule(projector->Data(),
                  [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); })) {
     return false;
   }
-  FollowLens(state, projector, holds_machine);
+  FollowLens(projector, holds_machine);
   return true;
 }
 
-void SettleOptics(ProjectorState& state, host::Object& projector, UseLens lens, bool holds_machine) {
+void SettleOptics(Projector projector, UseLens lens, bool holds_machine) {
   const auto solve = [&] {
-    EnforceProjectorLimits(state, projector);
-    FormatOpticsInfo(state, projector);
+    EnforceProjectorLimits(projector);
+    FormatOpticsInfo(projector);
   };
-  const auto ratio = [&] { return projector.Data().GetReal(param::kThrowRatio); };
+  const auto ratio = [&] { return projector->Data().GetReal(param::kThrowRatio); };
 
   const double asked = ratio();
-  if (lens == UseLens::kForRatio) SyncLensSelection(state, projector, holds_machine);
+  if (lens == UseLens::kForRatio) SyncLensSelection(projector, holds_machine);
   solve();
   if (lens == UseLens::kPicked || ratio() == asked) return;
   // More light means a wider image, and a width that no lens makes goes to the nearest one. Another lens on a
   // machine that stays is elsewhere, from where the first may be the right one again.
   for (const bool holds : {holds_machine, false}) {
-    if (!SyncLensSelection(state, projector, holds)) return;
+    if (!SyncLensSelection(projector, holds)) return;
     solve();
   }
 }
 
-void ChooseLens(ProjectorState& state, host::Object& projector, std::int32_t lens_id) {
-  if (projector.Data().GetInt(param::kLensId) == lens_id) return;
-  projector.Data().Set(param::kLensId, lens_id);
-  FollowLens(state, projector, true);
-  SettleOptics(state, projector, UseLens::kPicked);
+void ChooseLens(Projector projector, std::int32_t lens_id) {
+  if (projector->Data().GetInt(param::kLensId) == lens_id) return;
+  projector->Data().Set(param::kLensId, lens_id);
+  FollowLens(projector, true);
+  SettleOptics(projector, UseLens::kPicked);
 }
 
-bool CheckStackOrigin(ProjectorState& state, host::Object& projector) {
-  if (!state.rig.built) return false;
-  const ResolvedModel model = state.model.Resolve(projector.Data());
-  const auto move = ApplyRule(projector.Data(),
+bool CheckStackOrigin(Projector projector) {
+  if (!projector.state.rig.built) return false;
+  const ResolvedModel model = projector.Model();
+  const auto move = ApplyRule(projector->Data(),
                               [&](ProjectorParameters& p) { return CheckStackOrigin(p, model.spec.get()); });
   if (!move) return false;
   // Along the picture's edges, as the stack stands. The screen point goes along, so that the beam keeps its
   // direction.
-  const host::Matrix& beam = state.rig.beam;
-  const host::Vector way = projector.Global().Turn(beam.v2 * move->y - beam.v1 * move->x);
-  auto& screen_point = state.placement.screen_point;
+  const host::Matrix& beam = projector.state.rig.beam;
+  const host::Vector way = projector->Global().Turn(beam.v2 * move->y - beam.v1 * move->x);
+  auto& screen_point = projector.state.placement.screen_point;
   if (screen_point) screen_point = *screen_point + FromHost(way);
-  MoveInWorld(state, projector, way);
-  projector.MarkChanged(host::change::kData);
+  MoveInWorld(projector, way);
+  projector->MarkChanged(host::change::kData);
   return true;
 }
 
-void SettleProjector(ProjectorState& state, host::Object& projector) {
-  CheckStackOrigin(state, projector);
-  SettleOptics(state, projector, UseLens::kPresent, false);
-  projector.MarkChanged(host::change::kData | host::change::kCache | host::change::kDescription);
+void SettleProjector(Projector projector) {
+  CheckStackOrigin(projector);
+  SettleOptics(projector, UseLens::kPresent, false);
+  projector->MarkChanged(host::change::kData | host::change::kCache | host::change::kDescription);
   host::PostChangeEvent();
 }
 
@@ -123,29 +123,28 @@ bool WasSolvedWithoutModel(const host::Object& projector) {
   return projector.Data().GetText(param::kMatrixText).ends_with(kWithoutRecord);
 }
 
-void MoveInWorld(ProjectorState& state, host::Object& projector, const host::Vector& way) {
-  PlacementState& placement = state.placement;
+void MoveInWorld(Projector projector, const host::Vector& way) {
+  PlacementState& placement = projector.state.placement;
   if (placement.held_rig_origin) placement.held_rig_origin = *placement.held_rig_origin + FromHost(way);
-  const host::Vector place = projector.Global().off + way;
-  projector.SetPosition(projector.ParentGlobal().Inverse() * place);
+  const host::Vector place = projector->Global().off + way;
+  projector->SetPosition(projector->ParentGlobal().Inverse() * place);
   placement.last_axis = FromHost(place);
-  state.rig.moved_by_module = true;
+  projector.state.rig.moved_by_module = true;
 }
 
-void SetRotationPastTag(ProjectorState& state, host::Object& projector, const host::Vector& hpb) {
-  host::Tag* tag = projector.FindTag(host::type::kProtectionTag);
+void SetRotationPastTag(Projector projector, const host::Vector& hpb) {
+  host::Tag* tag = projector->FindTag(host::type::kProtectionTag);
   const bool locked = tag && tag->Data().GetBool(host::param::kProtectRotation);
   if (locked) tag->Data().Set(host::param::kProtectRotation, int32_t{0});
-  projector.SetRotation(hpb);
+  projector->SetRotation(hpb);
   if (locked) tag->Data().Set(host::param::kProtectRotation, int32_t{1});
-  state.rig.seen_turn = TurnOf(projector.Global());
+  projector.state.rig.seen_turn = TurnOf(projector->Global());
 }
 
-void TurnTowards(ProjectorState& state, host::Object& projector, const host::Vector& direction,
-                 const host::Vector& up) {
+void TurnTowards(Projector projector, const host::Vector& direction, const host::Vector& up) {
   const host::Matrix in_world = LookAlong(MakeBeamFrame(ToEngineAxes(direction), ToEngineAxes(up), 0));
-  const host::Matrix parent = TurnOf(projector.ParentGlobal());
-  SetRotationPastTag(state, projector, host::HpbFromRotation(parent.Inverse() * in_world));
+  const host::Matrix parent = TurnOf(projector->ParentGlobal());
+  SetRotationPastTag(projector, host::HpbFromRotation(parent.Inverse() * in_world));
 }
 
 }  // namespace halvo

@@ -22,18 +22,18 @@ auto ApplyRule(host::Container& projector, Rule&& rule) {
 
 // Solves the optics as they are and rewrites everything that the user reads. Hold: while the screen point is
 // dragged.
-void FormatOpticsInfo(ProjectorState& state, host::Object& projector, bool hold = false);
+void FormatOpticsInfo(Projector projector, bool hold = false);
 
 // Asks for an image width from where the projector stands. False, with nothing changed, when there is no such
 // width.
-bool SetScreenWidthInScene(ProjectorState& state, host::Object& projector, double width);
+bool SetScreenWidthInScene(Projector projector, double width);
 
 // Holds its values within what the model, or its own description, allows.
-void EnforceProjectorLimits(ProjectorState& state, host::Object& projector);
+void EnforceProjectorLimits(Projector projector);
 
 // Chooses a lens that makes the throw ratio. True when it is another one. On request the machine stays where
 // it stands, and not the lens.
-bool SyncLensSelection(ProjectorState& state, host::Object& projector, bool holds_machine);
+bool SyncLensSelection(Projector projector, bool holds_machine);
 
 enum class UseLens {
   kForRatio,  // one that makes the throw ratio
@@ -42,27 +42,25 @@ enum class UseLens {
 };
 // The end of every change that the optics follow: chooses the lens, holds all values within its limits and
 // solves. Machine or lens stay as in SyncLensSelection.
-void SettleOptics(ProjectorState& state, host::Object& projector, UseLens lens = UseLens::kForRatio,
-                  bool holds_machine = true);
+void SettleOptics(Projector projector, UseLens lens = UseLens::kForRatio, bool holds_machine = true);
 
 // The user picks a lens by its throw ratios. The machine stays where it stands.
-void ChooseLens(ProjectorState& state, host::Object& projector, std::int32_t lens_id);
+void ChooseLens(Projector projector, std::int32_t lens_id);
 
 // Keeps a machine where it stands when the stack around it changes. True when the projector was moved.
-bool CheckStackOrigin(ProjectorState& state, host::Object& projector);
+bool CheckStackOrigin(Projector projector);
 
 // For a projector whose parameters or model changed as a whole. The scene follows.
-void SettleProjector(ProjectorState& state, host::Object& projector);
+void SettleProjector(Projector projector);
 
 // Its numbers are those of a stand-in, since the catalogue lacked its model or was missing itself.
 bool WasSolvedWithoutModel(const host::Object& projector);
 
 // Moves and turns that are the module's own: the next build doesn't take them for the user's. A held
 // projector point goes along.
-void MoveInWorld(ProjectorState& state, host::Object& projector, const host::Vector& way);
-void SetRotationPastTag(ProjectorState& state, host::Object& projector, const host::Vector& hpb);
+void MoveInWorld(Projector projector, const host::Vector& way);
+void SetRotationPastTag(Projector projector, const host::Vector& hpb);
 // Turns the projector so that it looks along a direction of the world.
-void TurnTowards(ProjectorState& state, host::Object& projector, const host::Vector& direction,
-                 const host::Vector& up);
+void TurnTowards(Projector projector, const host::Vector& direction, const host::Vector& up);
 
 }  // namespace halvo

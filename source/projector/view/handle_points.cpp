@@ -9,11 +9,8 @@
 
 namespace halvo {
 
-HandlePoints::HandlePoints(ProjectorState& state, const host::Object& projector)
-    : state_(state),
-      projector_(projector),
-      beam_(state, projector),
-      to_projector_(projector.Global().Inverse()) {}
+HandlePoints::HandlePoints(ConstProjector projector)
+    : projector_(projector), beam_(projector), to_projector_(projector->Global().Inverse()) {}
 
 host::Vector HandlePoints::PictureTop() const {
   const Vector3D top =
@@ -30,8 +27,8 @@ host::Vector HandlePoints::AcrossBeam() const {
 
 std::optional<BankingRing> HandlePoints::Ring() const {
   const ProjectorParameters& p = beam_.Parameters();
-  if (!projector_.Data().GetBool(param::kShowBankingRing) || p.free_from_target) return std::nullopt;
-  const host::Matrix& beam = state_.rig.beam;
+  if (!projector_->Data().GetBool(param::kShowBankingRing) || p.free_from_target) return std::nullopt;
+  const host::Matrix& beam = projector_.state.rig.beam;
   BankingRing ring{{}, -beam.v1.Normalized(), beam.v2.Normalized(), -beam.v3.Normalized()};
   if (ring.right == host::Vector() || ring.up == host::Vector()) return std::nullopt;
   const ProjectionParams& image = beam_.Projection();
@@ -39,7 +36,7 @@ std::optional<BankingRing> HandlePoints::Ring() const {
   ring.centre =
       beam_.ScreenPoint()
           ? to_projector_ * *beam_.ScreenPoint()
-          : ProjectorPoint(state_.placement, projector_) +
+          : ProjectorPoint(projector_.state.placement, *projector_) +
                 ring.normal * ThrowDistanceForWidth(image.screen_width, image.throw_ratio, kCentimetres);
   return ring;
 }
@@ -47,13 +44,14 @@ std::optional<BankingRing> HandlePoints::Ring() const {
 host::Handle HandlePoints::Of(int id) const {
   host::Handle handle;
   handle.kind = host::Handle::kFree;
-  handle.position = ProjectorPoint(state_.placement, projector_);
+  handle.position = ProjectorPoint(projector_.state.placement, *projector_);
   handle.direction = {0, 0, 1};
   switch (id) {
     case placement_handle::kProjector:
       break;
     case placement_handle::kScreenPoint:
-      if (const auto& point = state_.placement.screen_point; point && !beam_.Parameters().free_from_target) {
+      if (const auto& point = projector_.state.placement.screen_point;
+          point && !beam_.Parameters().free_from_target) {
         handle.position = to_projector_ * ToHost(*point);
       } else {
         const ProjectionParams& image = beam_.Projection();
@@ -72,7 +70,7 @@ host::Handle HandlePoints::Of(int id) const {
       }
       break;
     case placement_handle::kTarget:
-      if (const auto middle = PivotMidpoint(state_.placement, FromHost(projector_.Global()),
+      if (const auto middle = PivotMidpoint(projector_.state.placement, FromHost(projector_->Global()),
                                             beam_.Parameters().free_from_target)) {
         handle.position = to_projector_ * ToHost(middle->midpoint);
       } else {

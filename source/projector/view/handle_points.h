@@ -23,7 +23,7 @@ struct BankingRing {
 
 class HandlePoints {
  public:
-  HandlePoints(ProjectorState& state, const host::Object& projector);
+  explicit HandlePoints(ConstProjector projector);
 
   // Invalid while the projector has no such handle. Those of the card and of the throw-ratio scale have no
   // place in the scene: they stand at the projector.
@@ -36,8 +36,7 @@ class HandlePoints {
   host::Vector PictureTop() const;
   host::Vector AcrossBeam() const;
 
-  const ProjectorState& state_;
-  const host::Object& projector_;
+  const ConstProjector projector_;
   const BeamGeometry beam_;
   const host::Matrix to_projector_;
 };

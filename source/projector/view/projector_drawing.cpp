@@ -26,8 +26,7 @@ constexpr host::Vector kWhite(1);
 
 class ProjectorDrawing {
  public:
-  ProjectorDrawing(ProjectorState& state, const host::Object& projector, host::View& view,
-                   const host::Document& document);
+  ProjectorDrawing(ConstProjector projector, host::View& view, const host::Document& document);
 
   void DrawAimLine();
   void DrawScreen();
@@ -41,8 +40,7 @@ class ProjectorDrawing {
   void DrawOutline(const BeamCorners& corners);
   void DrawDashedLine(const host::Vector& from, const host::Vector& to, double dash);
 
-  ProjectorState& state_;
-  const host::Object& projector_;
+  const ConstProjector projector_;
   const host::Container& data_;
   host::View& view_;
   const host::Document& document_;
@@ -50,15 +48,13 @@ class ProjectorDrawing {
   const bool shows_light_;
 };
 
-ProjectorDrawing::ProjectorDrawing(ProjectorState& state, const host::Object& projector, host::View& view,
-                                   const host::Document& document)
-    : state_(state),
-      projector_(projector),
-      data_(projector.Data()),
+ProjectorDrawing::ProjectorDrawing(ConstProjector projector, host::View& view, const host::Document& document)
+    : projector_(projector),
+      data_(projector->Data()),
       view_(view),
       document_(document),
-      beam_(state, projector),
-      shows_light_(ProjectorEmits(projector) && !LumaOverlayShownFor(document, view)) {
+      beam_(projector),
+      shows_light_(ProjectorEmits(*projector) && !LumaOverlayShownFor(document, view)) {
   view_.DrawInSpace(beam_.Frame());
 }
 
@@ -73,7 +69,7 @@ void ProjectorDrawing::DrawScreen() {
   if (const auto tile = shows_light_ ? ScreenFillTile() : nullptr) {
     constexpr std::array kWholeTile{host::Vector(0, 0, 0), host::Vector(1, 0, 0), host::Vector(1, 1, 0),
                                     host::Vector(0, 1, 0)};
-    view_.Polygon(corners, kWholeTile, tile, BeamColour(projector_));
+    view_.Polygon(corners, kWholeTile, tile, BeamColour(*projector_));
   }
   view_.SetPen(kWhite);
   DrawOutline(corners);
@@ -81,7 +77,7 @@ void ProjectorDrawing::DrawScreen() {
 
 void ProjectorDrawing::DrawBeams() {
   const LensReach reach = beam_.Reach();
-  host::Vector colour = ScreenColour(projector_);
+  host::Vector colour = ScreenColour(*projector_);
   bool covered = true;  // some lens makes the ratio
   if (reach.lens) {
     colour = ToHost(ThrowRatioSpectralColor(LensWindowMidTr(reach.lens->minimum, reach.lens->maximum)));
@@ -106,7 +102,7 @@ void ProjectorDrawing::DrawCones() {
 
 // Translucent, so the farthest side comes first.
 void ProjectorDrawing::DrawVolume(const std::vector<UnitBeam>& cones) {
-  const auto ramp = BeamFadeRamp(document_, SlideIntensity(projector_));
+  const auto ramp = BeamFadeRamp(document_, SlideIntensity(*projector_));
   if (!ramp) return;
   struct Side {
     double squared_distance;
@@ -124,7 +120,7 @@ void ProjectorDrawing::DrawVolume(const std::vector<UnitBeam>& cones) {
   std::stable_sort(sides.begin(), sides.end(),
                    [](const Side& a, const Side& b) { return a.squared_distance > b.squared_distance; });
   constexpr std::array kRamp{host::Vector(0.5, 0, 0), host::Vector(1, 1, 0), host::Vector(0, 1, 0)};
-  for (const Side& side : sides) view_.Polygon(side.corners, kRamp, ramp, BeamColour(projector_));
+  for (const Side& side : sides) view_.Polygon(side.corners, kRamp, ramp, BeamColour(*projector_));
 }
 
 void ProjectorDrawing::DrawLensChange(const LensReach& reach, const host::Vector& colour) {
@@ -139,9 +135,9 @@ void ProjectorDrawing::DrawLensChange(const LensReach& reach, const host::Vector
 // The mouse finds the scale where the active view showed it last.
 void ProjectorDrawing::DrawScale(const LensReach& reach) {
   // Asked first, as the document has to look for its active object.
-  const bool is_selected = projector_.HasBits(host::bit::kSelected);
-  if (!reach.lens || !is_selected || document_.ActiveObject() != &projector_) {
-    state_.throw_scale.valid = false;
+  const bool is_selected = projector_->HasBits(host::bit::kSelected);
+  if (!reach.lens || !is_selected || document_.ActiveObject() != &projector_.object) {
+    projector_.state.throw_scale.valid = false;
     return;
   }
   if (&document_.ActiveView() != &view_) return;
@@ -150,11 +146,11 @@ void ProjectorDrawing::DrawScale(const LensReach& reach) {
   const PixelRect room{static_cast<double>(frame.left), static_cast<double>(frame.top),
                        static_cast<double>(frame.right), static_cast<double>(frame.bottom)};
   // The scale doesn't slip away from the mouse that holds it.
-  const bool held = state_.drag && state_.drag->scale;
-  const ThrowRatioScaleLayout taken = held ? state_.drag->scale->layout : ThrowRatioScaleLayout();
-  state_.throw_scale = LayoutThrowRatioScale(reach.windows, ViewportGaugeOf(p), room,
-                                             beam_.Projection().throw_ratio, taken.minimum, taken.maximum);
-  DrawThrowRatioScale(view_, state_.throw_scale, p.lens_id);
+  const bool held = projector_.state.drag && projector_.state.drag->scale;
+  const ThrowRatioScaleLayout taken = held ? projector_.state.drag->scale->layout : ThrowRatioScaleLayout();
+  projector_.state.throw_scale = LayoutThrowRatioScale(
+      reach.windows, ViewportGaugeOf(p), room, beam_.Projection().throw_ratio, taken.minimum, taken.maximum);
+  DrawThrowRatioScale(view_, projector_.state.throw_scale, p.lens_id);
   view_.DrawInSpace(beam_.Frame());
 }
 
@@ -176,31 +172,29 @@ void ProjectorDrawing::DrawDashedLine(const host::Vector& from, const host::Vect
 
 }  // namespace
 
-bool DrawProjector(ProjectorState& state, const host::Object& projector, host::View& view,
-                   const host::DrawContext& context) {
+bool DrawProjector(ConstProjector projector, host::View& view, const host::DrawContext& context) {
   const host::Document& document = *context.document;
-  const host::Container& data = projector.Data();
-  if (!IsDrawn(projector)) return false;
+  const host::Container& data = projector->Data();
+  if (!IsDrawn(*projector)) return false;
 
-  ProjectorDrawing drawing(state, projector, view, document);
+  ProjectorDrawing drawing(projector, view, document);
   drawing.DrawAimLine();
   if (data.GetBool(param::kShowScreen)) drawing.DrawScreen();
   if (data.GetBool(param::kShowCones) || data.GetBool(param::kShowThrowScale)) drawing.DrawBeams();
-  const bool banks = context.highlighted && state.placement.handle == placement_handle::kBanking;
-  DrawBankingRing(HandlePoints(state, projector), projector, view, banks);
+  const bool banks = context.highlighted && projector.state.placement.handle == placement_handle::kBanking;
+  DrawBankingRing(HandlePoints(projector), *projector, view, banks);
   if (data.GetBool(param::kShowCard) && &document.ActiveView() == &view) {
-    DrawShiftCard(state, projector, view);
+    DrawShiftCard(projector, view);
   }
   view.DrawInWorld();
   return true;
 }
 
-bool DrawProjectorHandles(ProjectorState& state, const host::Object& projector, host::View& view,
-                          const host::DrawContext& context) {
-  if (!IsDrawn(projector)) return false;
-  DrawHandles(HandlePoints(state, projector), projector, view);
-  if (projector.Data().GetBool(param::kShowCard) && &context.document->ActiveView() == &view) {
-    DrawShiftCardButtons(state, projector, view, context.highlighted);
+bool DrawProjectorHandles(ConstProjector projector, host::View& view, const host::DrawContext& context) {
+  if (!IsDrawn(*projector)) return false;
+  DrawHandles(HandlePoints(projector), *projector, view);
+  if (projector->Data().GetBool(param::kShowCard) && &context.document->ActiveView() == &view) {
+    DrawShiftCardButtons(projector, view, context.highlighted);
   }
   view.DrawInWorld();
   return true;

@@ -6,14 +6,12 @@
 
 namespace halvo {
 
-struct ProjectorState;
+struct ConstProjector;
 
 // Nothing but the drawing changes. False when the projector isn't to be seen in the view.
-bool DrawProjector(ProjectorState& state, const host::Object& projector, host::View& view,
-                   const host::DrawContext& context);
+bool DrawProjector(ConstProjector projector, host::View& view, const host::DrawContext& context);
 
 // Over it, and in the view in which the user works also the projector's card. False as above.
-bool DrawProjectorHandles(ProjectorState& state, const host::Object& projector, host::View& view,
-                          const host::DrawContext& context);
+bool DrawProjectorHandles(ConstProjector projector, host::View& view, const host::DrawContext& context);
 
 }  // namespace halvo

@@ -33,21 +33,21 @@ PixelRect ShiftDiagram::ImageAt(const Point2& shift, double aspect) const {
   return {low.x, high.y, high.x, low.y};
 }
 
-ShiftCard::ShiftCard(ProjectorState& state, const host::Object& projector, const host::View& view) {
+ShiftCard::ShiftCard(ConstProjector projector, const host::View& view) {
   const auto projectors = CollectHudProjectors(view.GetDocument());
-  const auto own = std::ranges::find(projectors, &projector);
+  const auto own = std::ranges::find(projectors, &projector.object);
   index_ = own == projectors.end() ? 0 : static_cast<int>(own - projectors.begin());
   const HudCardGrid grid = LayoutHudCards(view, projectors.size());
   count_ = grid.count;
   centre_ = grid.Centre(index_);
 
-  const ProjectorParameters p = ReadParameters(projector.Data());
-  const ResolvedModel model = state.model.Resolve(projector.Data());
+  const ProjectorParameters p = ReadParameters(projector->Data());
+  const ResolvedModel model = projector.Model();
   shift_ = {p.shift_h, p.shift_v};
   envelope_ = ShiftEnvelopeOf(p, model.spec.get());
   radius_ = 0.65 * grid.size;
   if (!envelope_.outline.empty()) LayoutDiagram(grid.size, IsCustom(p));
-  has_buttons_ = diagram_ && projector.Data().GetBool(param::kShowCardButtons);
+  has_buttons_ = diagram_ && projector->Data().GetBool(param::kShowCardButtons);
   row_ = LayoutHudButtonRow(has_buttons_, centre_, radius_);
 }
 

@@ -28,7 +28,7 @@ struct ShiftDiagram {
 
 class ShiftCard {
  public:
-  ShiftCard(ProjectorState& state, const host::Object& projector, const host::View& view);
+  ShiftCard(ConstProjector projector, const host::View& view);
 
   int Index() const { return index_; }
   int Count() const { return count_; }

@@ -25,8 +25,8 @@ void DrawOutline(host::View& view, const PixelRect& r) {
 
 class CardPainter {
  public:
-  CardPainter(ProjectorState& state, const host::Object& projector, host::View& view)
-      : state_(state), projector_(projector), view_(view), card_(state, projector, view) {}
+  CardPainter(ConstProjector projector, host::View& view)
+      : projector_(projector), view_(view), card_(projector, view) {}
 
   void DrawPanel();
   void DrawDiagram();
@@ -42,8 +42,7 @@ class CardPainter {
   void DrawEnvelope();
   void DrawClosed(const Polygon2& outline);
 
-  ProjectorState& state_;
-  const host::Object& projector_;
+  const ConstProjector projector_;
   host::View& view_;
   const ShiftCard card_;
 };
@@ -65,7 +64,7 @@ void CardPainter::DrawClosed(const Polygon2& outline) {
 // What limits the shift: for a stack, what all machines have in common.
 void CardPainter::DrawEnvelope() {
   constexpr host::Vector kGrey(0.78);
-  const ShiftDragContext reach = ShiftReachOf(state_, projector_);
+  const ShiftDragContext reach = ShiftReachOf(projector_);
   const auto limits = RigShiftLimitOutlines(reach.circle, reach.rig_probes);
   view_.SetPen(limits.empty() ? kAmber : kGrey);
   DrawClosed(card_.Envelope().outline);
@@ -79,7 +78,7 @@ void CardPainter::DrawDiagram() {
   PixelRect centred = card_.Diagram()->ImageAt({}, card_.Envelope().aspect);
   view_.SetPen(host::Vector(0.3));
   DrawOutline(view_, {centred.left + 1, centred.top + 1, centred.right - 1, centred.bottom - 1});
-  const bool dragged = state_.drag && state_.drag->handle == placement_handle::kLensShift;
+  const bool dragged = projector_.state.drag && projector_.state.drag->handle == placement_handle::kLensShift;
   view_.SetPen(dragged ? host::Vector(1, 0.6, 0.1) : host::Vector(1, 0.4, 0.7));
   DrawOutline(view_, card_.Image());
 }
@@ -96,7 +95,7 @@ void CardPainter::DrawPlaceholder() {
   view_.SetPen(kAmber);
   for (int k = 0; k < kSides; ++k) view_.Line(at(k), at(k + 1));
 
-  const BeamGeometry beam(state_, projector_);
+  const BeamGeometry beam(projector_);
   const ProjectorParameters& p = beam.Parameters();
   const Point2 image = centre + Point2{p.shift_h, -p.shift_v} * radius;
   const Point2 half{radius / 2, radius / 2 * beam.Projection().aspect};
@@ -111,9 +110,9 @@ void CardPainter::DrawName() {
   const auto width = static_cast<std::int32_t>(place.Width());
   const auto height = static_cast<std::int32_t>(place.Height());
   const auto inset = static_cast<std::int32_t>(row.band.left - row.frame.left - 1);
-  const std::string& name = projector_.Name();
+  const std::string& name = projector_->Name();
   if (name.empty()) return;
-  NameBand& band = state_.name_band;
+  NameBand& band = projector_.state.name_band;
   if (band.name != name || band.width != width || band.height != height || band.inset != inset) {
     band = MakeNameBand(ShortenLabelText(name, width, height, inset, ModuleFont()), width, height, inset);
     band.name = name;
@@ -131,7 +130,7 @@ void CardPainter::DrawButtons(bool highlights) {
   for (std::size_t slot = 0; slot < HudButtonRow::kHandles.size(); ++slot) {
     const int handle = HudButtonRow::kHandles[slot];
     const Point2 centre = row.Button(static_cast<int>(slot));
-    const bool highlighted = highlights && handle == state_.placement.handle;
+    const bool highlighted = highlights && handle == projector_.state.placement.handle;
     if (highlighted) {
       view_.SetPen(kBackdrop);
       FillOnScreen(view_, {centre.x - half - 2, top, centre.x + half + 2, bottom});
@@ -143,8 +142,8 @@ void CardPainter::DrawButtons(bool highlights) {
 
 }  // namespace
 
-void DrawShiftCard(ProjectorState& state, const host::Object& projector, host::View& view) {
-  CardPainter painter(state, projector, view);
+void DrawShiftCard(ConstProjector projector, host::View& view) {
+  CardPainter painter(projector, view);
   painter.DrawPanel();
   if (painter.Card().Diagram()) {
     painter.DrawDiagram();
@@ -159,9 +158,8 @@ void DrawShiftCard(ProjectorState& state, const host::Object& projector, host::V
   painter.DrawGrip();
 }
 
-void DrawShiftCardButtons(ProjectorState& state, const host::Object& projector, host::View& view,
-                          bool highlights) {
-  CardPainter painter(state, projector, view);
+void DrawShiftCardButtons(ConstProjector projector, host::View& view, bool highlights) {
+  CardPainter painter(projector, view);
   if (!painter.Card().Diagram()) return;
   painter.DrawDiagram();
   if (painter.Card().HasButtons()) painter.DrawButtons(highlights);

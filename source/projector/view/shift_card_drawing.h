@@ -6,10 +6,9 @@
 namespace halvo {
 
 // Below the handles: the panel with its name and diagram. Leaves the view drawing on the screen.
-void DrawShiftCard(ProjectorState& state, const host::Object& projector, host::View& view);
+void DrawShiftCard(ConstProjector projector, host::View& view);
 
 // Over them: the diagram again, and the buttons. The highlighted one belongs to the handle taken last.
-void DrawShiftCardButtons(ProjectorState& state, const host::Object& projector, host::View& view,
-                          bool highlights);
+void DrawShiftCardButtons(ConstProjector projector, host::View& view, bool highlights);
 
 }  // namespace halvo
