@@ -156,15 +156,24 @@ TEST_F(HandlesTest, WhoLooksThroughTheProjectorSeesPastItsGate) {
 TEST_F(HandlesTest, ProjectorDraggedWithCtrlLeavesACopyWhereItStood) {
   const Vector lens = Lens();
   const Vector seen = view().WorldToScreen(lens - Vector(0, 0, 20));
+  const auto slides = [this] {
+    int count = 0;
+    for (const host::Material* m = document_.FirstMaterial(); m; m = m->Next()) {
+      count += m->Name().starts_with("Diapositive_");
+    }
+    return count;
+  };
   Drag({static_cast<int>(seen.x), static_cast<int>(seen.y)}, 0, -60, host::kCtrl);
   const host::Object* copy = projector_->Next();
   ASSERT_TRUE(copy);
+  EXPECT_EQ(slides(), 2);
   EXPECT_LT((copy->Global().off - lens).Length(), 1e-6);
   EXPECT_GT((Lens() - lens).Length(), 10);
   EXPECT_EQ(document_.SelectedObjects(), std::vector{&*projector_});
   document_.Undo();
   document_.Evaluate();
   EXPECT_FALSE(projector_->Next());
+  EXPECT_EQ(slides(), 1) << "that of the copy went along";
   EXPECT_LT((Lens() - lens).Length(), 1e-6);
 }
 

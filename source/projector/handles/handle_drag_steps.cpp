@@ -7,6 +7,7 @@
 
 #include "host/document.h"
 #include "projector/handles/scale_drag.h"
+#include "projector/slides/slide_update.h"
 #include "projector/state/axis_move.h"
 #include "projector/state/lens_shift_drag.h"
 #include "projector/state/projector_update.h"
@@ -23,6 +24,7 @@ void LeaveCopy(host::Object& projector) {
   copy->SetBits(host::bit::kSelected, false);
   host::Object* left = document->InsertObject(std::move(copy), projector.Parent(), &projector);
   document->AddUndo(host::UndoType::kNewObject, *left);
+  RecordNewSlide(*left);
 }
 
 void MoveAxis(Projector projector, const host::Vector& way, int qualifiers) {

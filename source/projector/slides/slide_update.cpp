@@ -204,6 +204,17 @@ void ApplySlideData(Projector projector, host::Document* document) {
   if (card.Any()) TellHost(*slide, shader);
 }
 
+void RecordNewSlide(host::Object& object) {
+  const auto projector = AsProjector(object);
+  host::Document* document = object.GetDocument();
+  if (!projector || !document) return;
+  const std::size_t before = document->MaterialCount();
+  ApplySlideData(*projector, document);
+  host::Material* slide = LinkedSlide(object, document);
+  // The projector may also have taken one that was there.
+  if (slide && document->MaterialCount() > before) document->AddUndo(host::UndoType::kNewObject, *slide);
+}
+
 void ApplyTestPatternLink(host::Object& projector) {
   ProjectorState* state = StateOf(projector);
   const host::Material* slide = state ? LinkedSlide(projector, projector.GetDocument()) : nullptr;

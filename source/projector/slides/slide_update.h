@@ -11,7 +11,10 @@ namespace halvo {
 // pixels and colour. Makes the slide when there is none. Without a document: the projector's own.
 void ApplySlideData(Projector projector, host::Document* document = nullptr);
 
-// The same, for a card that bears an old name or has an old layout.
+// Makes the slide of a projector that was just inserted, as part of the open undo step.
+void RecordNewSlide(host::Object& object);
+
+// For a card that bears an old name or has an old layout: as ApplySlideData.
 void ApplyTestPatternLink(host::Object& projector);
 
 // What the slide shows (card, picture or flat colour), how it shines and how strongly.

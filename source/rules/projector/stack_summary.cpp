@@ -86,6 +86,7 @@ std::string LoadText(const RigLoadTotals& totals, bool stacked) {
 }
 
 std::string SignedPercent(double percent) {
+  if (std::abs(percent) < 0.005) percent = 0;  // and not "-0.00"
   return (std::signbit(percent) ? "" : "+") + FixedText(percent, 2) + " %";
 }
 

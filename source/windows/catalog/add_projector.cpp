@@ -4,7 +4,7 @@
 
 #include "host/application.h"
 #include "projector/slides/projector_materials.h"
-#include "projector/slides/slide_material.h"
+#include "projector/slides/slide_update.h"
 #include "projector/state/projector_state.h"
 #include "projectordatabase/catalogue/service.h"
 #include "rules/model/auto_name.h"
@@ -44,11 +44,9 @@ host::Object* CreateProjectorInDocument(host::Document& document, const std::str
 
   document.StartUndo();
   host::Object* projector = InsertSelected(document, std::move(created));
-  UpdateProjectorNode(*projector);
-  if (host::Material* slide = LinkedSlide(*projector, &document)) {
-    document.AddUndo(host::UndoType::kNewObject, *slide);
-  }
+  RecordNewSlide(*projector);
   document.EndUndo();
+  UpdateProjectorNode(*projector);
 
   // The rig has to stand before it can be aimed.
   document.Evaluate();
