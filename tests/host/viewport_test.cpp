@@ -108,6 +108,18 @@ TEST_F(ViewportTest, PaintsManyQuadsAtOnce) {
   EXPECT_EQ(picture->Pixel(100, 70).r, 0);
 }
 
+TEST_F(ViewportTest, APanelCoversWhatIsDrawnIntoTheWorldAfterIt) {
+  view_.DrawOnScreen();
+  view_.SetPen({1, 0, 0});
+  view_.Polygon(std::array<Vector, 4>{{{90, 40, 0}, {110, 40, 0}, {110, 60, 0}, {90, 60, 0}}});
+  view_.DrawInWorld();
+  view_.SetPen({0, 1, 0});
+  view_.Polygon(std::array<Vector, 4>{{{-20, -20, 50}, {-20, 20, 50}, {20, 20, 50}, {20, -20, 50}}});
+  const auto picture = view_.Paint();
+  EXPECT_EQ(picture->Pixel(100, 50).r, 255);
+  EXPECT_EQ(picture->Pixel(100, 35).g, 255);
+}
+
 TEST_F(ViewportTest, OneSidedQuadsAreSeenFromWhereTheyRunClockwise) {
   const Vector corners[] = {{-20, -20, 50}, {-20, 20, 50}, {20, 20, 50}, {20, -20, 50}};
   for (const bool is_turned : {false, true}) {

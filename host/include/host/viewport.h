@@ -104,7 +104,7 @@ class View {
   void SetPen(int view_colour);
   // 0: solid, 255: nothing to see. The sign is ignored.
   void SetTransparency(int transparency);
-  // In world space, in an object's space, or in pixels. Starts as world.
+  // In world space, in an object's space, or in pixels, which covers the other two. Starts as world.
   void DrawInWorld() { DrawInSpace({}); }
   void DrawInSpace(const Matrix& matrix, int depth_offset = 0);
   void DrawOnScreen();

@@ -75,7 +75,11 @@ class Drawing {
     eye_ = camera.off;
     axis_ = view.WorldToScreen(camera * Vector(0, 0, 1));
     focal_ = view.WorldToScreen(camera * Vector(1, 0, 1)).x - axis_.x;
-    for (const Primitive& primitive : view.Primitives()) Add(primitive);
+    for (const bool on_screen : {false, true}) {
+      for (const Primitive& primitive : view.Primitives()) {
+        if (primitive.on_screen == on_screen) Add(primitive);
+      }
+    }
   }
 
   void PaintOn(Raster& raster) const {
