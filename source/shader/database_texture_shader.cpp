@@ -77,6 +77,22 @@ Colour SampleImage(const PixelImage& image, double u, double v) {
   return colour;
 }
 
+// From afar, a pixel of the view covers many of the image. A few of them are enough to keep thin lines from
+// breaking up into dots.
+Colour SampleArea(const PixelImage& image, const host::ShaderSample& sample) {
+  const auto parts = [](double pixels) { return pixels > 1 ? std::min(std::ceil(pixels), 4.0) : 1; };
+  const double across = parts(sample.du * image.width), down = parts(sample.dv * image.height);
+  Colour mean{};
+  for (double y = 0.5; y < down; ++y) {
+    for (double x = 0.5; x < across; ++x) {
+      const Colour colour = SampleImage(image, sample.u + (x / across - 0.5) * sample.du,
+                                        sample.v + (y / down - 0.5) * sample.dv);
+      for (std::size_t c = 0; c < mean.size(); ++c) mean[c] += colour[c] / (across * down);
+    }
+  }
+  return mean;
+}
+
 class DatabaseTextureShader final : public host::ShaderPlugin {
  public:
   bool Init(host::Node& node, bool is_copy) override {
@@ -102,7 +118,7 @@ class DatabaseTextureShader final : public host::ShaderPlugin {
   void ReleaseRender(host::Node&) override { image_ = nullptr; }
 
   host::Vector Sample(host::Node&, const host::ShaderSample& sample) override {
-    const Colour colour = image_ ? SampleImage(*image_, sample.u, sample.v) : plain_;
+    const Colour colour = image_ ? SampleArea(*image_, sample) : plain_;
     return {colour[0] * tint_.x, colour[1] * tint_.y, colour[2] * tint_.z};
   }
 

@@ -10,6 +10,9 @@
 #include "host/bitmap.h"
 #include "host/canvas.h"
 #include "host/font.h"
+#include "host/ids.h"
+#include "host/material.h"
+#include "host/plugin.h"
 
 namespace host {
 namespace {
@@ -159,6 +162,22 @@ TEST(Canvas, FillsShapesWithoutBlending) {
     EXPECT_NEAR(filled, shape.area, shape.tolerance);
     EXPECT_EQ(filled + CountPixels(*canvas, kSize, {}), kSize * kSize);
   }
+}
+
+TEST(BitmapShader, BlendsThePixelsThatAreSeenAsOne) {
+  const auto disk = MakeDisk();
+  const auto grille = Bitmap::Create(64, 64);
+  for (int y = 0; y < 64; ++y) {
+    for (int x = 0; x < 64; x += 2) grille->SetPixel(x, y, {255, 255, 255});
+  }
+  ASSERT_TRUE(grille->Save(disk->Root() / "grille", ImageFormat::kPng));
+  const auto shader = NewShader(type::kBitmapShader);
+  shader->Data().Set(param::kShaderValue, FileName{(disk->Root() / "grille").string()});
+  auto& plugin = *shader->PluginAs<ShaderPlugin>();
+  ASSERT_EQ(plugin.InitRender(*shader, {}), ShaderPlugin::kOk);
+  EXPECT_EQ(plugin.Sample(*shader, {.u = 0.5, .v = 0.5}).x, 1) << "one pixel";
+  EXPECT_NEAR(plugin.Sample(*shader, {.u = 0.5, .v = 0.5, .du = 0.25, .dv = 0.25}).x, 0.5, 0.01);
+  plugin.ReleaseRender(*shader);
 }
 
 TEST(Canvas, MeasuresTextInWholePixels) {

@@ -24,10 +24,10 @@ class DatabaseTextureShaderTest : public testing::Test {
     quern::SharedDatabaseService().SetDatabaseCandidates({});
   }
 
-  host::Vector Sample(double u, double v) {
+  host::Vector Sample(double u, double v, double size = 0) {
     auto* plugin = shader->PluginAs<host::ShaderPlugin>();
     EXPECT_EQ(plugin->InitRender(*shader, {}), host::ShaderPlugin::kOk);
-    const host::Vector colour = plugin->Sample(*shader, {.u = u, .v = v});
+    const host::Vector colour = plugin->Sample(*shader, {.u = u, .v = v, .du = size, .dv = size});
     plugin->ReleaseRender(*shader);
     return colour;
   }
@@ -62,6 +62,7 @@ TEST_F(DatabaseTextureShaderTest, DrawsTheCasingOfABody) {
   const PixelImage casing = PaintCasingOf(shader->Data());
   EXPECT_EQ(std::max(casing.width, casing.height), 2048);
   EXPECT_EQ(Sample(0.999, 0.999), host::Vector(1));  // paper
+  EXPECT_LT(Sample(0.999, 0.999, 1).x, 1) << "from afar, the lines make it darker";
 
   shader->Data().Set(1009, true);
   EXPECT_NE(PaintCasingOf(shader->Data()).pixels, casing.pixels);  // the wordmark is gone

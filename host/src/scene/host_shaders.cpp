@@ -1,5 +1,6 @@
 #include "host_shaders.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace host {
@@ -29,8 +30,20 @@ Vector BitmapShader::Sample(Node&, const ShaderSample& sample) {
     const double cell = (part - std::floor(part)) * size;
     return cell > 0 ? static_cast<int>(std::min(cell, size - 1.0)) : 0;  // 0 for what isn't a number
   };
-  const Rgb8 pixel = bitmap_->Pixel(place(sample.u, bitmap_->Width()), place(sample.v, bitmap_->Height()));
-  return Vector(pixel.r, pixel.g, pixel.b) * (1.0 / 255);
+  // Every pixel counts: a few of them would show a grille as stripes.
+  static constexpr double kMost = 64;
+  const auto parts = [](double pixels) { return pixels > 1 ? std::ceil(std::min(pixels, kMost)) : 1; };
+  const int width = bitmap_->Width(), height = bitmap_->Height();
+  const double across = parts(sample.du * width), down = parts(sample.dv * height);
+  Vector sum;
+  for (double y = 0.5; y < down; ++y) {
+    for (double x = 0.5; x < across; ++x) {
+      const Rgb8 pixel = bitmap_->Pixel(place(sample.u + (x / across - 0.5) * sample.du, width),
+                                        place(sample.v + (y / down - 0.5) * sample.dv, height));
+      sum += Vector(pixel.r, pixel.g, pixel.b);
+    }
+  }
+  return sum * (1 / (255 * across * down));
 }
 
 }  // namespace host

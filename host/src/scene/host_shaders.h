@@ -17,7 +17,8 @@ class ColourShader final : public ShaderPlugin {
   Vector colour_;
 };
 
-// The picture in the file 1000, repeated beyond its borders. Black when there is none.
+// The picture in the file 1000, repeated beyond its borders. Black when there is none. Seen from afar, its
+// pixels blend.
 class BitmapShader final : public ShaderPlugin {
  public:
   int InitRender(Node& node, const ShaderSetup& setup) override;
