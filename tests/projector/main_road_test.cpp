@@ -304,6 +304,14 @@ own [(10 20 30) (1 0 0) (0 1 0) (0 0 1) true i2 i2]
   }
 }
 
+TEST_F(MainRoadTest, ALensThatNobodyChoseHasAName) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector->Data().Set(param::kLensId, int32_t{0});
+  projector->MarkChanged(host::change::kData);
+  document_.Evaluate();
+  EXPECT_EQ(projector.Text(param::kLensText), "Orion standard zoom");
+}
+
 TEST_F(MainRoadTest, RefusedStackIsExplainedAfterTheMouseIsReleased) {
   host::Script user;
   ProjectorOnStage projector(document_, kHelio16);

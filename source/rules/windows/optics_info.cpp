@@ -156,11 +156,14 @@ OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sour
   AddOpticsTexts(info.texts, solution);
   info.calc_block = CalcBlockOf(p.optics_mode, solution);
   info.throw_scale = ThrowScaleOf(p, sources, catalogue, state, solution);
-  info.info_sheet = InfoSheetOf(p);
+  // Where the lens is left to the model's record, the user reads which one that is.
+  ProjectorParameters described = p;
+  if (p.lens_id == 0 && spec) described.lens_id = spec->lens_id;
+  info.info_sheet = InfoSheetOf(described);
   const auto add_texts = [&](std::vector<ParameterText> texts) {
     std::ranges::move(texts, std::back_inserter(info.texts));
   };
-  add_texts(FormatSpecValues(p, catalogue));
+  add_texts(FormatSpecValues(described, catalogue));
   add_texts(FormatStackingSummary(p, sources));
   return info;
 }
