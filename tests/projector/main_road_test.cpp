@@ -304,6 +304,18 @@ own [(10 20 30) (1 0 0) (0 1 0) (0 0 1) true i2 i2]
   }
 }
 
+TEST_F(MainRoadTest, PictureIsAsWideAsItsNumberOnAScaledTruss) {
+  host::Object* truss = document_.InsertObject(host::NewObject(host::type::kNull));
+  truss->SetLocal({{100, 300, 0}, {2, 0, 0}, {0, 2, 0}, {0, 0, 2}});
+  host::Object* projector = document_.InsertObject(host::NewObject(kCustomProjectorType), truss);
+  projector->Data().Set(param::kShowScreen, true);
+  document_.SetActiveObject(projector);
+  document_.Evaluate();
+  const auto screens = DrawnPictures(document_, 4);
+  ASSERT_THAT(screens, SizeIs(1));
+  EXPECT_NEAR((screens[0][1] - screens[0][0]).Length(), projector->Data().GetReal(param::kScreenWidth), 1e-6);
+}
+
 TEST_F(MainRoadTest, ALensThatNobodyChoseHasAName) {
   ProjectorOnStage projector(document_, kOrion12);
   projector->Data().Set(param::kLensId, int32_t{0});

@@ -27,7 +27,7 @@ BeamGeometry::BeamGeometry(ConstProjector projector)
       model_(projector.Model()),
       spec_(FoundSpec(p_, model_.spec.get())),
       screen_point_(AimPoint(projector.state.placement, projector->Data())),
-      frame_(projector->Global() * projector.state.rig.beam) {
+      frame_(TurnOf(projector->Global()) * projector.state.rig.beam) {
   frame_.off = ProjectorPointInWorld(projector.state.placement, *projector);
   projection_ = {.throw_ratio = std::max(0.001, p_.throw_ratio),
                  .aspect = PictureMatrixOf(p_, spec_).Aspect(),
