@@ -99,7 +99,7 @@ TEST_P(ReadableTest, Gadgets) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Themes, ReadableTest, testing::Bool(),
-                         [](const auto& info) { return info.param ? "Light" : "Dark"; });
+                         [](const auto& theme) { return theme.param ? "Light" : "Dark"; });
 
 }  // namespace
 }  // namespace halvo
