@@ -67,8 +67,10 @@ TEST(ReportOfScene, SaysHowMachinesWereBuilt) {
     for (const ReportRigMachine& machine : row.machines) middle = middle + machine.lens_exit * 0.25;
     for (std::size_t i = 0; i < row.machines.size(); ++i) {
       const ReportRigMachine& machine = row.machines[i];
-      const host::Object* const unit =
-          FindStackUnit(*projector->Cache(), {.row = machine.column, .column = machine.row});
+      StackCellPlacement cell;
+      cell.row = machine.column;
+      cell.column = machine.row;
+      const host::Object* const unit = FindStackUnit(*projector->Cache(), cell);
       ASSERT_TRUE(unit);
       // A body looks along its own -Z axis.
       const host::Matrix built = unit->Global();
