@@ -189,6 +189,22 @@ TEST_F(AttributePageTest, WhatDiffersIsEmptyUntilItIsEnteredForAll) {
   EXPECT_EQ(page_->Get(kWidth), Value());
   EXPECT_TRUE(Change(*page_, kWidth, 0.0));
   for (const int i : {0, 1}) EXPECT_EQ(DataOf(i).Get(kWidth), Value(0.0));
+
+  objects_[0]->Data().Set(kOn, true);
+  Select({0, 1});
+  EXPECT_TRUE(Change(*page_, kOn, false));
+  for (const int i : {0, 1}) EXPECT_EQ(DataOf(i).Get(kOn), Value(false));
+}
+
+TEST_F(AttributePageTest, WhatIsBeingTypedForSeveralOutlivesAChangeOfTheScene) {
+  objects_[0]->Data().Set(kNote, "left");
+  Select({0, 1});
+  Press(*page_, kNote);
+  Type(*page_, "both");
+  PostChangeEvent();
+  RunPending();
+  PressKey(*page_, key::kReturn);
+  for (const int i : {0, 1}) EXPECT_EQ(DataOf(i).GetText(kNote), "both");
 }
 
 TEST_F(AttributePageTest, WhatIsBeingTypedStaysWithItsObject) {

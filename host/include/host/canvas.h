@@ -65,7 +65,6 @@ class Canvas {
 
   // FontId::kPlain at first.
   void SetFont(const Font& font) { font_ = font; }
-  const Font& GetFont() const { return font_; }
   // From the text's top left, in a box of the background's colour if there is one. Gives back where it ends.
   int DrawText(Point place, std::string_view text, Rgb8 colour, std::optional<Rgb8> background = {});
 

@@ -234,10 +234,7 @@ void Canvas::DrawCanvas(const Canvas& other, Point corner) {
 }
 
 void Canvas::SetClip(Point corner, Point opposite) {
-  const Canvas::Area box = Between(corner, opposite);
-  cairo_reset_clip(surface_->pen);
-  cairo_rectangle(surface_->pen, box.x, box.y, box.width, box.height);
-  cairo_clip(surface_->pen);
+  SetClip(Between(corner, opposite));
 }
 void Canvas::SetClip(const Area& area) {
   cairo_reset_clip(surface_->pen);

@@ -106,17 +106,16 @@ class CheckboxGadget final : public PressedGadget {
     on_ = std::holds_alternative<std::monostate>(value) ? std::nullopt : std::optional(AsBool(value));
   }
   bool Change(const Value& value) override {
-    if (AsBool(value) != on_) Work();
+    if (AsBool(value) == on_) return true;
+    on_ = AsBool(value);
+    SendCommand();
     return true;
   }
 
  private:
   static constexpr int kBox = 14, kGap = 6;
 
-  void Work() override {
-    on_ = !on_.value_or(false);
-    SendCommand();
-  }
+  void Work() override { Change(!on_.value_or(false)); }
   Size OwnNeed() override {
     const int text = text_.empty() ? 0 : ScaledPixels(kGap) + SizeOfText(text_).width;
     return {ScaledPixels(kBox) + text, ScaledPixels(kControlHeight)};
@@ -137,15 +136,11 @@ class CheckboxGadget final : public PressedGadget {
     const bool filled = on_ != false;
     const Rgb8 fill = !filled ? colours.field : IsUsable() ? colours.accent : colours.edge;
     DrawBox(canvas, box, fill, filled ? fill : EdgeColour());
-    const auto at = [&](double x, double y) {
-      return Point{box.x + static_cast<int>(std::lround(x * box.width)),
-                   box.y + static_cast<int>(std::lround(y * box.width))};
-    };
     canvas.SetColour({255, 255, 255});
-    if (!on_) canvas.Line(at(0.25, 0.5), at(0.7, 0.5), ScaledPixels(2));
+    if (!on_) canvas.Line(box.At(0.25, 0.5), box.At(0.7, 0.5), ScaledPixels(2));
     if (on_ != true) return;
-    canvas.Line(at(0.22, 0.5), at(0.4, 0.7), ScaledPixels(2));
-    canvas.Line(at(0.4, 0.7), at(0.74, 0.26), ScaledPixels(2));
+    canvas.Line(box.At(0.22, 0.5), box.At(0.4, 0.7), ScaledPixels(2));
+    canvas.Line(box.At(0.4, 0.7), box.At(0.74, 0.26), ScaledPixels(2));
   }
 
   const std::string text_;

@@ -64,18 +64,14 @@ void DrawIcon(Canvas& canvas, const Rectangle& frame, int32_t icon, Rgb8 colour)
     }
     return;
   }
-  const auto at = [&](double x, double y) {
-    return Point{frame.x + static_cast<int>(std::lround(x * frame.width)),
-                 frame.y + static_cast<int>(std::lround(y * frame.height))};
-  };
   // A padlock. The shackle of an open one hangs beside the body.
   const double left = icon == icon::kLocked ? 0.25 : 0.55, right = left + 0.4;
   const int line = std::max(frame.width / 7, 1);
   canvas.SetColour(colour);
-  canvas.FillRectangle(at(0.1, 0.5), at(0.8, 0.95));
-  canvas.Line(at(left, 0.5), at(left, 0.2), line);
-  canvas.Line(at(left, 0.15), at(right, 0.15), line);
-  canvas.Line(at(right, 0.2), at(right, icon == icon::kLocked ? 0.5 : 0.35), line);
+  canvas.FillRectangle(frame.At(0.1, 0.5), frame.At(0.8, 0.95));
+  canvas.Line(frame.At(left, 0.5), frame.At(left, 0.2), line);
+  canvas.Line(frame.At(left, 0.15), frame.At(right, 0.15), line);
+  canvas.Line(frame.At(right, 0.2), frame.At(right, icon == icon::kLocked ? 0.5 : 0.35), line);
 }
 
 void DrawLabel(Canvas& canvas, const Rectangle& frame, std::string_view text, Rgb8 colour, bool centred) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 
 #include "host/pixels.h"
 
@@ -14,6 +15,11 @@ struct Rectangle {
   bool IsEmpty() const { return width < 1 || height < 1; }
   bool Contains(Point place) const {
     return place.x >= x && place.x < Right() && place.y >= y && place.y < Bottom();
+  }
+  // A point by its shares of the width and the height.
+  Point At(double across, double down) const {
+    return {x + static_cast<int>(std::lround(across * width)),
+            y + static_cast<int>(std::lround(down * height))};
   }
   Rectangle Inside(int left, int top, int right, int bottom) const {
     return {x + left, y + top, std::max(width - left - right, 0), std::max(height - top - bottom, 0)};

@@ -156,8 +156,8 @@ class EntryGadget final : public FieldGadget {
   using FieldGadget::FieldGadget;
   Value Get() const override { return entered_; }
   void Set(const Value& value) override {
-    entered_ = AsText(value);
-    line_.SetText(entered_);
+    entered_ = value;
+    line_.SetText(AsText(value));
   }
   bool Change(const Value& value) override {
     line_.SetText(AsText(value));
@@ -180,12 +180,12 @@ class EntryGadget final : public FieldGadget {
 
  private:
   void EnterTyped() {
-    if (line_.Text() == entered_) return;
+    if (line_.Text() == AsText(entered_)) return;
     entered_ = line_.Text();
     SendCommand();
   }
 
-  std::string entered_;
+  Value entered_ = "";  // none while it stands for several that differ
 };
 
 std::string NumberText(double number, int decimals) {
