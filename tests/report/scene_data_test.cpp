@@ -9,6 +9,7 @@
 
 #include "engine/stack/stack_grid.h"
 #include "host/document.h"
+#include "host/ids.h"
 #include "projector/stage.h"
 #include "rules/report/report_tables.h"
 #include "scene/convert.h"
@@ -102,6 +103,28 @@ TEST(ReportOfScene, NamesALensThatWasChosenAutomatically) {
   const ReportProjectorRow row = CollectReportScene(document).projectors.at(0);
   EXPECT_EQ(row.lens, "Orion standard zoom");
   EXPECT_GT(row.throw_max, row.throw_min);
+}
+
+TEST(ReportOfScene, LooksDifferentInAnotherLight) {
+  const Stage stage;
+  host::Document document;
+  host::Object* const light = document.InsertObject(host::NewObject(host::type::kLight));
+  const auto look = [&] { return CollectReportScene(document).cameras.front().look; };
+  const std::uint64_t before = look();
+  EXPECT_EQ(look(), before);
+  light->SetPosition({0, 300, 0});
+  EXPECT_NE(look(), before);
+}
+
+TEST(ReportOfScene, ViewportLooksDifferentThroughAnotherLens) {
+  const Stage stage;
+  host::Document document;
+  host::Object* const camera = document.InsertObject(host::NewObject(host::type::kCamera));
+  document.ActiveView().SetSceneCamera(host::Link(camera));
+  const auto look = [&] { return CollectReportScene(document).cameras.at(1).look; };
+  const std::uint64_t before = look();
+  camera->SetParameter(host::param::kFocalLength, 85.0);
+  EXPECT_NE(look(), before);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 
 #include "engine/lens/optics_edits.h"
 #include "host/ids.h"
+#include "host/object_walk.h"
 #include "host/viewport.h"
 #include "interaction/receivers.h"
 #include "projector/state/lit_cone.h"
@@ -35,13 +36,6 @@ std::string KeyOf(const char* kind, const host::Object& object) {
   std::snprintf(digits.data(), digits.size(), "%016llx",
                 static_cast<unsigned long long>(ObjectMarkerHash(&object)));
   return std::string(kind) + digits.data();
-}
-
-void CollectCameras(host::Object* first, std::vector<host::Object*>& cameras) {
-  for (host::Object* object = first; object; object = object->Next()) {
-    if (object->Type() == host::type::kCamera && !IsMappedCamera(*object)) cameras.push_back(object);
-    CollectCameras(object->FirstChild(), cameras);
-  }
 }
 
 // A cell's place in its stack, to the right and up as the rolled machines hang. Cells count to the left.
@@ -95,6 +89,9 @@ void FillModel(ReportProjectorRow& row, const host::Container& data, const Proje
   row.power_w = spec->power_w;
   row.throw_min = spec->tr_min;
   row.throw_max = spec->tr_max;
+  const std::int32_t factor = OpticsPixelFactor(true, spec->has_quad_pixel_drive, p.quad_pixel_drive);
+  row.resolution_x = spec->matrix_h * factor;
+  row.resolution_y = spec->matrix_v * factor;
 }
 
 void FillRig(ReportProjectorRow& row, const ProjectorViewRecord& view) {
@@ -131,7 +128,6 @@ ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
   const ProjectorParameters p = ReadParameters(data);
   ProjectorState* const state = StateOf(projector);
   const ResolvedModel model = state ? state->model.Resolve(data) : ResolvedModel();
-  const ProjectorSpec* const spec = FoundSpec(p, model.spec.get());
 
   ReportProjectorRow row;
   row.label = "P" + std::to_string(number);
@@ -141,12 +137,7 @@ ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
   row.active = ProjectorActive(projector);
   row.emits = ProjectorEmits(projector);
   FillModel(row, data, p, model);
-  if (spec) {
-    const std::int32_t factor = OpticsPixelFactor(true, spec->has_quad_pixel_drive, p.quad_pixel_drive);
-    row.resolution_x = spec->matrix_h * factor;
-    row.resolution_y = spec->matrix_v * factor;
-  }
-  if (const auto view = ReportProjectorView(&projector, spec)) FillRig(row, *view);
+  if (const auto view = ReportProjectorView(&projector, model.spec.get())) FillRig(row, *view);
   if (const auto cone = ProjectorConeForReport(projector)) {
     FillBeam(row, *cone);
   } else {
@@ -159,7 +150,8 @@ ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
 ChangeKey LookOfSurroundings(const host::Document& document) {
   ChangeKey key;
   for (const SceneObject& object : CollectReceivers(document.FirstObject())) {
-    if (object.receives) key.Add(object.object->Id()).Add(ObjectStateKey(*object.object));
+    const bool shows = object.receives || object.object->Type() == host::type::kLight;
+    if (shows) key.Add(object.object->Id()).Add(ObjectStateKey(*object.object));
   }
   return key;
 }
@@ -183,7 +175,9 @@ std::string CameraKey(const host::Object& camera) {
 
 std::vector<host::Object*> CollectSceneCameras(const host::Document& document) {
   std::vector<host::Object*> cameras;
-  CollectCameras(document.FirstObject(), cameras);
+  host::ForEachObject(document.FirstObject(), [&](host::Object& object) {
+    if (object.Type() == host::type::kCamera && !IsMappedCamera(object)) cameras.push_back(&object);
+  });
   return cameras;
 }
 
@@ -205,17 +199,21 @@ ReportScene CollectReportScene(const host::Document& document) {
   }
 
   const auto add = [&](std::string key, const std::string& name, const std::string& short_label,
-                       const host::Matrix& place, std::uint32_t changes = 0) {
+                       const ChangeKey& look) {
     scene.cameras.push_back({.key = std::move(key),
                              .label = "Camera: " + name,
                              .short_label = short_label,
-                             .look = ChangeKey(everything).Add(place).Add(std::uint64_t{changes}).Value()});
+                             .look = look.Value()});
   };
-  add(std::string(kTopViewKey), "top view", "Top view", {});
-  add(std::string(kCurrentViewKey), "current viewport", "Viewport", document.ActiveView().CameraMatrix());
+  add(std::string(kTopViewKey), "top view", "Top view", everything);
+  const host::View& view = document.ActiveView();
+  add(std::string(kCurrentViewKey), "current viewport", "Viewport",
+      ChangeKey(everything).Add(view.CameraMatrix()).Add(view.PixelSize(1) * view.frame.Width()));
   for (const host::Object* camera : CollectSceneCameras(document)) {
-    add(CameraKey(*camera), camera->Name(), camera->Name(), camera->Global(),
-        camera->ChangeCount(host::change::kData));
+    add(CameraKey(*camera), camera->Name(), camera->Name(),
+        ChangeKey(everything)
+            .Add(camera->Global())
+            .Add(std::uint64_t{camera->ChangeCount(host::change::kData)}));
   }
   std::move(from_projectors.begin(), from_projectors.end(), std::back_inserter(scene.cameras));
   return scene;

@@ -13,16 +13,6 @@
 #include "rules/report/demo_report.h"
 
 namespace halvo {
-namespace {
-
-template <typename Visit>
-void ForEachBlock(const ReportDocument& report, Visit visit) {
-  for (const ReportSection& section : report.sections) {
-    for (const ReportBlock& block : section.blocks) visit(block);
-  }
-}
-
-}  // namespace
 
 class ReportDialog::EditorArea final : public host::UserArea {
  public:
@@ -145,7 +135,9 @@ void ReportDialog::Command(EditorCommand command, std::int32_t block) {
       ReportChanged(-1);
       return;
     case EditorCommand::kRenderAll:
-      ForEachBlock(report, [this](const ReportBlock& each) { QueueBlockFrames(queue, each, scene); });
+      for (const ReportSection& section : report.sections) {
+        for (const ReportBlock& each : section.blocks) QueueBlockFrames(queue, each, scene);
+      }
       break;
     case EditorCommand::kRenderBlock:
       if (const ReportBlock* const found = FindReportBlock(report, block))
