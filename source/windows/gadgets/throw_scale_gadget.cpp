@@ -217,7 +217,7 @@ bool ThrowScaleArea::Input(const host::InputEvent& event) {
     }
     return true;
   }
-  if (field_.IsOpen()) field_.Enter();
+  field_.Enter();
   if (gadget_.IsMixed() || event.y < ScalePx(28) || event.y >= ScalePx(55)) return false;
   if (event.double_click) {
     StartTyping();

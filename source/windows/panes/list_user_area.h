@@ -32,7 +32,7 @@ class ListUserArea : public host::UserArea {
   int ScrollY() const { return scroll_.y; }
   // Kept within the content.
   void ScrollTo(host::Point offset);
-  // Scrolls at the next drawing, when the rows have been counted.
+  // Scrolls at the next drawing, when the rows have been counted. -1: to none.
   void Reveal(int row) { pending_row_ = row; }
 
   // As they were last drawn. The one added last lies on top.

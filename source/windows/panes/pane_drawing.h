@@ -45,8 +45,8 @@ enum BoxPart : int {
 // Along the border of the whole canvas.
 void StrokeRoundedBox(host::Canvas& canvas, int parts, int radius, host::Rgb8 colour);
 
-// One line of text. What has no room is cut and ends in "...". Three of
-// them are centred on a height. Gives back where the text ends; the one that runs up to x, where it begins.
+// One line of text. What has no room is cut and ends in "...". Three of them are centred on a height. Gives
+// back where the text ends; the one that runs up to x, where it begins.
 inline constexpr int kAnyWidth = std::numeric_limits<int>::max();
 int DrawTextAt(host::Canvas& canvas, const host::Font& font, host::Point top_left, std::string_view text,
                host::Rgb8 colour, int room = kAnyWidth);

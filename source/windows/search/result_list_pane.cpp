@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <numeric>
+#include <ranges>
 
 #include "windows/search/search_gadgets.h"
 
@@ -40,7 +40,7 @@ void DrawPinDot(host::Canvas& canvas, host::Point centre, bool pinned, const Lis
 void ResultListPane::RevealSelected() {
   const auto& items = search_.list.items;
   const auto selected = std::ranges::find(items, true, &ResultListItem::selected);
-  if (selected != items.end()) Reveal(static_cast<int>(selected - items.begin()));
+  Reveal(selected == items.end() ? -1 : static_cast<int>(selected - items.begin()));
 }
 
 bool ResultListPane::Input(const host::InputEvent& event) {
@@ -105,8 +105,9 @@ void ResultListPane::LayOut() {
   int content_width = x - ColumnGap() + ScalePx(14);
 
   const auto top_of = [&](int row) {
-    return std::accumulate(list.items.begin(), list.items.begin() + row, 0,
-                           [](int top, const ResultListItem& item) { return top + RowHeight(item); });
+    int top = 0;
+    for (const ResultListItem& item : list.items | std::views::take(row)) top += RowHeight(item);
+    return top;
   };
   int content_height = header_height_ + top_of(static_cast<int>(list.items.size())) + ScalePx(6);
 

@@ -263,6 +263,16 @@ TEST_F(ProjectorSearchDialogTest, TheSelectedRowStaysInSight) {
   EXPECT_THAT(Read(kResults), Contains("Helio 16"));
 }
 
+TEST_F(ProjectorSearchDialogTest, NothingIsLeftToRevealWhenASearchBehindTheCompareTabFindsNothing) {
+  host::Dialog& window = Open();
+  PressText(kTabs, "Compare");
+  host::Change(window, kQuery, std::string("lyra"));
+  host::Change(window, kQuery, std::string("zzzz"));
+  EXPECT_EQ(Count(), "0 of 10");
+  PressText(kTabs, "Results");
+  EXPECT_THAT(Read(kResults), Contains("Nothing matches this search."));
+}
+
 TEST_F(ProjectorSearchDialogTest, AChipLeavesWhatWasJustTyped) {
   host::Dialog& window = Open();
   host::Type(window, "helio lumens>20k");
