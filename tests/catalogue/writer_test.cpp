@@ -141,10 +141,8 @@ TEST_F(Writer, KeepsNothingOfATransactionThatIsRolledBack) {
 
 TEST_F(Writer, IsClosedOnceAndForAll) {
   // A reader keeps SQLite from tidying up by itself.
-  sqlite3* handle = nullptr;
-  sqlite3_open_v2(path.string().c_str(), &handle, SQLITE_OPEN_READONLY, nullptr);
-  const DatabaseConnection reader(handle);
-  EXPECT_TRUE(ReadUserVersion(handle));
+  const DatabaseConnection reader = OpenPlainDatabase(path);
+  EXPECT_TRUE(ReadUserVersion(reader.get()));
   writer.UpdateBrand(1, "Renamed");
   writer.CloseWriter();
   writer.CloseWriter();

@@ -97,8 +97,7 @@ class Synchronisation {
       return Fail(&status.error, "The manifest of the database server cannot be read: " + reason + ".");
     }
     status.remote_version = manifest_.version;
-    is_installed_whole_ = IsInstalledDatabaseWhole();
-    status.has_update = manifest_.version != status.local_version || !is_installed_whole_;
+    status.has_update = manifest_.version != status.local_version || !IsInstalledDatabaseWhole();
     status.needs_newer_module = manifest_.schema.major > kSchemaMajor;
     if (status.needs_newer_module) {
       return Fail(&status.error, "The new projector database needs a newer version of Halvo Engine.");
@@ -145,7 +144,8 @@ class Synchronisation {
   // changed may do. Whatever is wrong with them, the whole file is still to be had.
   bool InstallChanges() {
     const DeltaVersions versions{status.local_version, manifest_.version};
-    if (settings_.public_key.empty() || !is_installed_whole_ || versions.from == versions.to) return false;
+    if (settings_.public_key.empty() || versions.from == versions.to || !IsInstalledDatabaseWhole())
+      return false;
     if (ChangeRows(versions)) return true;
     log_("[Projector] the changes of the database from version " + versions.from + " to " + versions.to +
          " cannot be used, so it is loaded whole: " + std::exchange(status.error, {}));
@@ -241,7 +241,6 @@ class Synchronisation {
   const NetworkSettings settings_;
   const std::string feed_;
   DatabaseManifest manifest_;
-  bool is_installed_whole_ = false;
 };
 
 // Whether the user has been told in this run that the server's database needs a newer module.

@@ -10,11 +10,6 @@
 namespace quern {
 namespace {
 
-std::string_view BytesOf(sqlite3_stmt* row, int column) {
-  const auto* bytes = static_cast<const char*>(sqlite3_column_blob(row, column));
-  return bytes ? std::string_view(bytes, sqlite3_column_bytes(row, column)) : std::string_view();
-}
-
 std::string ReadModelText(const ProjectorDatabase& catalogue, const std::string& model_name) {
   const DatabaseConnection database = OpenDatabaseInMemory(catalogue.path);
   if (!database) return {};

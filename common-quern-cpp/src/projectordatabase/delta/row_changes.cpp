@@ -22,14 +22,8 @@ using nlohmann::json;
 constexpr const char* kFormat = "halvo.delta";
 constexpr std::size_t kMostChanges = 1'000'000;
 
-std::span<const std::uint8_t> BytesOf(sqlite3_stmt* row, int column) {
-  const auto* bytes = static_cast<const std::uint8_t*>(sqlite3_column_blob(row, column));
-  return {bytes, static_cast<std::size_t>(sqlite3_column_bytes(row, column))};
-}
-
-std::string TextOf(sqlite3_stmt* row, int column) {
-  const auto bytes = BytesOf(row, column);
-  return {bytes.begin(), bytes.end()};
+std::span<const std::uint8_t> AsBytes(std::string_view text) {
+  return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
 }
 
 json ValueToJson(sqlite3_stmt* row, int column) {
@@ -39,9 +33,9 @@ json ValueToJson(sqlite3_stmt* row, int column) {
     case SQLITE_FLOAT:
       return sqlite3_column_double(row, column);
     case SQLITE_TEXT:
-      return TextOf(row, column);
+      return BytesOf(row, column);
     case SQLITE_BLOB:
-      return {{"hex", HexText(BytesOf(row, column))}};
+      return {{"hex", HexText(AsBytes(BytesOf(row, column)))}};
     default:
       return nullptr;
   }
@@ -102,13 +96,9 @@ class ContentDigest {
   }
 
   // With its length, so that no two lists of texts look alike.
-  void Add(std::span<const std::uint8_t> bytes) {
-    const std::string length = std::to_string(bytes.size()) + ":";
-    sha256_.Add(std::span(reinterpret_cast<const std::uint8_t*>(length.data()), length.size()));
-    sha256_.Add(bytes);
-  }
   void Add(std::string_view text) {
-    Add(std::span(reinterpret_cast<const std::uint8_t*>(text.data()), text.size()));
+    sha256_.Add(AsBytes(std::to_string(text.size()) + ":"));
+    sha256_.Add(AsBytes(text));
   }
 
   Sha256 sha256_;

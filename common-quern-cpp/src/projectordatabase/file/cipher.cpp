@@ -12,7 +12,7 @@ namespace quern {
 
 bool RunCipher(CipherDirection direction, std::istream& input, const Bytes& key, const Bytes& iv,
                const std::function<bool(std::span<const std::uint8_t>)>& take, std::string* message) {
-  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, "invalid AES-256-CBC key or IV length");
+  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, kWrongKeyLength);
   const auto free_context = [](EVP_CIPHER_CTX* context) { EVP_CIPHER_CTX_free(context); };
   const std::unique_ptr<EVP_CIPHER_CTX, decltype(free_context)> context(EVP_CIPHER_CTX_new(), free_context);
   if (!context) return Fail(message, "unable to create OpenSSL cipher context");

@@ -19,7 +19,6 @@ namespace {
 using namespace std::string_view_literals;
 
 constexpr std::string_view kSqliteHeader = "SQLite format 3\0"sv;
-constexpr const char* kWrongKeyLength = "invalid AES-256-CBC key or IV length";
 
 DatabaseConnection OpenImage(std::shared_ptr<const Bytes> image) {
   sqlite3* handle = nullptr;

@@ -16,6 +16,7 @@ inline constexpr std::size_t kDatabaseIvBytes = 16;
 inline bool IsDatabaseKeyUsable(const Bytes& key, const Bytes& iv) {
   return key.size() == kDatabaseKeyBytes && iv.size() == kDatabaseIvBytes;
 }
+inline constexpr const char* kWrongKeyLength = "invalid AES-256-CBC key or IV length";
 
 // The store takes whatever it is given; lengths are checked where the key is used.
 void SetDatabaseKey(Bytes key, Bytes iv);

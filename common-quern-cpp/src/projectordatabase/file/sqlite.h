@@ -8,6 +8,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "projectordatabase/file/database_key.h"
 
@@ -44,6 +45,12 @@ inline DatabaseStatement PrepareStatement(sqlite3* database, const std::string& 
   sqlite3_stmt* statement = nullptr;
   sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr);
   return DatabaseStatement(statement);
+}
+
+// Of a text or a blob, until the statement moves on.
+inline std::string_view BytesOf(sqlite3_stmt* row, int column) {
+  const auto* bytes = static_cast<const char*>(sqlite3_column_blob(row, column));
+  return bytes ? std::string_view(bytes, sqlite3_column_bytes(row, column)) : std::string_view();
 }
 
 // Nothing when the file isn't a database, which SQLite finds out only now.

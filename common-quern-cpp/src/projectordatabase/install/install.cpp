@@ -196,7 +196,7 @@ bool InstallWithManifest(const fs::path& source, const fs::path& manifest, const
 
 bool ApplyVerifiedUpdate(const fs::path& download, const fs::path& remote_manifest, const fs::path& target,
                          const Bytes& key, const Bytes& iv, std::string* message) {
-  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, "invalid AES-256-CBC key or IV length");
+  if (!IsDatabaseKeyUsable(key, iv)) return Fail(message, kWrongKeyLength);
   std::error_code error;
   if (!fs::exists(download, error)) return Fail(message, "encrypted database file does not exist");
   if (!fs::exists(remote_manifest, error)) return Fail(message, "manifest file does not exist");
