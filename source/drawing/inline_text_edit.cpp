@@ -25,11 +25,6 @@ void HoldOffsetsInText(InlineTextEdit& edit) {
   edit.anchor = std::clamp(edit.anchor, 0, Length(edit));
 }
 
-void Replace(InlineTextEdit& edit, std::int32_t begin, std::int32_t end, std::string_view text) {
-  edit.text.replace(static_cast<std::size_t>(begin), static_cast<std::size_t>(end - begin), text);
-  edit.caret = edit.anchor = begin + static_cast<std::int32_t>(text.size());
-}
-
 void MoveCaret(InlineTextEdit& edit, std::int32_t offset, bool extend_selection) {
   edit.caret = offset;
   if (!extend_selection) edit.anchor = offset;
@@ -39,8 +34,9 @@ void MoveCaret(InlineTextEdit& edit, std::int32_t offset, bool extend_selection)
 
 void InlineTextEditInsert(InlineTextEdit& edit, std::string_view text) {
   HoldOffsetsInText(edit);
-  const auto [begin, end] = std::minmax(edit.caret, edit.anchor);
-  Replace(edit, begin, end, text);
+  const auto [begin, end] = std::minmax({edit.caret, edit.anchor});
+  edit.text.replace(static_cast<std::size_t>(begin), static_cast<std::size_t>(end - begin), text);
+  edit.caret = edit.anchor = begin + static_cast<std::int32_t>(text.size());
 }
 
 void InlineTextEditDeleteBack(InlineTextEdit& edit) {

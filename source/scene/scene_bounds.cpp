@@ -28,15 +28,6 @@ SpaceBox BoxAround(const BoxCorners& points) {
   return box;
 }
 
-BoxCorners CornersOf(const SpaceBox& box) {
-  BoxCorners corners;
-  for (std::size_t i = 0; i < corners.size(); ++i) {
-    corners[i] = {i & 1 ? box.high.x : box.low.x, i & 2 ? box.high.y : box.low.y,
-                  i & 4 ? box.high.z : box.low.z};
-  }
-  return corners;
-}
-
 std::optional<BoxCorners> CornersInWorld(const host::Object& object) {
   const host::BoundingBox box = object.Bounds();
   if (box.half_size == host::Vector()) return std::nullopt;

@@ -11,7 +11,6 @@
 namespace halvo {
 
 SpaceBox BoxAround(const BoxCorners& points);
-BoxCorners CornersOf(const SpaceBox& box);
 // Of the object's own bounding box, in the world. None for an object without a size.
 std::optional<BoxCorners> CornersInWorld(const host::Object& object);
 

@@ -2,9 +2,11 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 
 #include "engine/geometry/image_window.h"
 #include "engine/geometry/pose.h"
+#include "engine/geometry/space_box.h"
 
 namespace halvo {
 
@@ -17,6 +19,15 @@ struct Plane {
 
 using ViewPyramid = std::array<Plane, 5>;
 using BoxCorners = std::array<Vector3D, 8>;
+
+inline BoxCorners CornersOf(const SpaceBox& box) {
+  BoxCorners corners;
+  for (std::size_t i = 0; i < corners.size(); ++i) {
+    corners[i] = {i & 1 ? box.high.x : box.low.x, i & 2 ? box.high.y : box.low.y,
+                  i & 4 ? box.high.z : box.low.z};
+  }
+  return corners;
+}
 
 // The camera looks along its third axis; the lengths of its axes don't matter. The margin widens the window
 // on each side, in parts of it.

@@ -118,7 +118,7 @@ void ApplySetting(const std::string& key, const json& value, host::Container& ca
 }
 
 // A shader of its own, with what the document says and its defaults for the rest. Pictures that the document
-// describes are drawn and stay in the temporary folder.
+// describes are drawn into scratch files.
 std::unique_ptr<host::Shader> TestCardFromJson(const json& settings) {
   auto card = host::NewShader(kTestPatternType);
   if (!card) throw std::runtime_error("no Test Pattern shader");

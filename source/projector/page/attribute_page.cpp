@@ -66,6 +66,8 @@ class AttributePage {
  private:
   void HideCustomFields();
   void HideFrameFields();
+  // Shows those fields of a section that the mask names. True when there are any.
+  bool ShowMaskedFields(param::Id section, std::int32_t mask);
   bool PitchIsGiven() const;
   void SetChoices(param::Id id, std::vector<std::pair<std::int32_t, std::string>> choices);
   std::vector<std::pair<std::int32_t, std::string>> Lenses() const;
@@ -105,16 +107,21 @@ void AttributePage::HideElements() {
   HideFrameFields();
 }
 
-// A model of the catalogue can stand in a custom frame too. It has no switches for the fields.
-void AttributePage::HideFrameFields() {
-  const std::int32_t mask = IsCustom(p_) ? mask_ : ~0;
+bool AttributePage::ShowMaskedFields(param::Id section, std::int32_t mask) {
   bool any = false;
   for (const MaskedField& field : kMaskedFields) {
-    if (field.section != kFrameSection) continue;
+    if (field.section != section) continue;
     const bool shown = (mask & field.bit) != 0;
     page_.Hide(field.id, !shown);
     any |= shown;
   }
+  return any;
+}
+
+// A model of the catalogue can stand in a custom frame too. It has no switches for the fields.
+void AttributePage::HideFrameFields() {
+  const std::int32_t mask = IsCustom(p_) ? mask_ : ~0;
+  const bool any = ShowMaskedFields(kFrameSection, mask);
   page_.Hide(kFrameSection, frame_ != kCustomFrameChoice || !any || !(mask & kFrameSectionBit));
 }
 
@@ -124,19 +131,13 @@ void AttributePage::HideCustomFields() {
     page_.Hide(id, !IsCustom(p_) || !shown);
     return shown;
   };
-  const auto show_masked_fields = [&](param::Id section) {
-    bool any = false;
-    for (const MaskedField& field : kMaskedFields) {
-      if (field.section == section) any |= show(field.id, mask_ & field.bit);
-    }
-    return any;
-  };
-  show(kBodySection, show_masked_fields(kBodySection));
-  show(kPictureSection, show_masked_fields(kPictureSection));
+  const std::int32_t mask = IsCustom(p_) ? mask_ : 0;
+  show(kBodySection, ShowMaskedFields(kBodySection, mask));
+  show(kPictureSection, ShowMaskedFields(kPictureSection, mask));
 
   const bool bent = p_.lens_type != lens_type::kStraight;
   const bool bent_twice = p_.lens_type == lens_type::kBent180;
-  bool lens = show_masked_fields(kLensSection);
+  bool lens = ShowMaskedFields(kLensSection, mask);
   lens |= show(param::kLensL2, bent && data_.GetBool(param::kShowLensL2, true));
   lens |= show(param::kLensL3, bent_twice && data_.GetBool(param::kShowLensL3, true));
   lens |= show(param::kLensRotation, bent && data_.GetBool(param::kShowLensRotation, true));

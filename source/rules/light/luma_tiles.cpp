@@ -9,6 +9,7 @@
 #include "engine/beam/scene_axes.h"
 #include "engine/geometry/parallel.h"
 #include "engine/geometry/point2.h"
+#include "engine/geometry/space_box.h"
 #include "rules/light/word_hash.h"
 
 namespace halvo {
@@ -69,17 +70,12 @@ int CellsAlong(double length, double cell_size) {
 std::optional<LumaGrid> LayGrid(LumaGrid face, double extent, const LumaBeamSet& beams,
                                 const LumaDetail& detail) {
   const auto& [a, b, c, d] = face.corners;
-  Vector3D low = PointToEngine(a);
-  Vector3D high = low;
-  for (const Vector3D& corner : face.corners) {
-    const Vector3D p = PointToEngine(corner);
-    low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
-  }
+  SpaceBox box;
+  for (const Vector3D& corner : face.corners) box.Add(PointToEngine(corner));
   const double margin = 0.0001 * extent + 0.0001;
   const Vector3D around{margin, margin, margin};
   const bool lit = std::ranges::any_of(beams.frustums, [&](const ProjectorFrustum& frustum) {
-    return face.IsReachedFrom(frustum) && FrustumMayTouchBox(frustum, low - around, high + around);
+    return face.IsReachedFrom(frustum) && FrustumMayTouchBox(frustum, box.low - around, box.high + around);
   });
   if (!lit && !detail.show_unlit) return std::nullopt;
 

@@ -150,13 +150,13 @@ class Rasterizer {
     const auto [low, high] = std::ranges::minmax(points, {}, &MapPoint::row);
     const auto [farthest, nearest] = std::ranges::minmax(points, {}, &MapPoint::inverse_depth);
     const CellRange rows = CellsWithin(std::floor(low.row), high.row, map_.size);
+    const std::span used(sides.data(), points.size());
+    const double reach = inverse_depth.Reach();
     for (int row = rows.first; row <= rows.last; ++row) {
-      const std::span used(sides.data(), points.size());
       const CellRange touched = ColumnsInside(used, row + 0.5, 1);
       const CellRange filled = ColumnsInside(used, row + 0.5, -1);
       for (int column = touched.first; column <= touched.last; ++column) {
         const double middle = inverse_depth.At(column + 0.5, row + 0.5);
-        const double reach = inverse_depth.Reach();
         Enter(map_.cells[static_cast<std::size_t>(row) * static_cast<std::size_t>(map_.size) +
                          static_cast<std::size_t>(column)],
               std::clamp(middle + reach, farthest.inverse_depth, nearest.inverse_depth),

@@ -1,8 +1,8 @@
 #include "rules/light/projector_frustum.h"
 
 #include <algorithm>
-#include <array>
 
+#include "engine/geometry/view_pyramid.h"
 #include "rules/light/word_hash.h"
 
 namespace halvo {
@@ -62,12 +62,7 @@ bool FrustumMayTouchPoints(const ProjectorFrustum& frustum, std::span<const Vect
 }
 
 bool FrustumMayTouchBox(const ProjectorFrustum& frustum, const Vector3D& box_min, const Vector3D& box_max) {
-  std::array<Vector3D, 8> corners;
-  for (unsigned i = 0; i < corners.size(); ++i) {
-    corners[i] = {i & 1 ? box_max.x : box_min.x, i & 2 ? box_max.y : box_min.y,
-                  i & 4 ? box_max.z : box_min.z};
-  }
-  return FrustumMayTouchPoints(frustum, corners);
+  return FrustumMayTouchPoints(frustum, CornersOf({box_min, box_max}));
 }
 
 void FrustumsTouchingBox(std::span<const ProjectorFrustum> frustums, const Vector3D& box_min,

@@ -1,6 +1,6 @@
 // The language of the search field: terms like `brand=Solmira`, `lumens>25000` and `throw<0.8` beside free
-// words. A term that can't be used is a free word or has no effect. Letters compare
-// without case as far as they are ASCII.
+// words. A term that can't be used is a free word or has no effect. Letters compare without case as far
+// as they are ASCII.
 #pragma once
 
 #include <cstdint>
