@@ -65,6 +65,21 @@ TEST_F(StoredValues, AProjectorOutOfReachStopsNoBuild) {
   Show(document_);
 }
 
+TEST_F(StoredValues, AColourThatIsNotStoredIsWhite) {
+  ProjectorOnStage projector(document_);
+  projector->Data().Remove(param::kColour);
+  EXPECT_EQ(projector->GetParameter(param::kColour), host::Value(host::Vector(1)));
+}
+
+TEST_F(StoredValues, APictureAsThinAsAThreadIsDrawnAtOnce) {
+  ProjectorOnStage projector(document_);
+  projector.Edit(param::kMatrixH, int32_t{1});
+  projector.Edit(param::kMatrixV, int32_t{1'000'000});
+  document_.SetActiveObject(&*projector);
+  Show(document_);
+  EXPECT_LT(document_.ActiveView().Primitives().size(), 20'000u);
+}
+
 TEST_F(StoredValues, AStackWithoutEndIsHeld) {
   ProjectorOnStage projector(document_, kOrion12);
   projector->Data().Set(param::kStacking, true);

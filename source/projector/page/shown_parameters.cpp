@@ -72,6 +72,8 @@ bool GetShownParameter(const host::Container& projector, std::int32_t id, host::
     value = int32_t{projector.GetBool(id, true)};
   } else if (id == param::kSlideIntensity) {
     value = std::max(0.0, projector.GetReal(id, 1.0));
+  } else if (id == param::kColour) {
+    value = projector.GetVector(id, host::Vector(1));
   } else if (IsHorizontalShift(id) || IsVerticalShift(id)) {
     value = ShownShift(ReadParameters(projector), IsHorizontalShift(id));
   } else {

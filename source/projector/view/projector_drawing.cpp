@@ -161,6 +161,8 @@ void ProjectorDrawing::DrawOutline(const BeamCorners& corners) {
 void ProjectorDrawing::DrawDashedLine(const host::Vector& from, const host::Vector& to, double dash) {
   const double length = (to - from).Length();
   if (length < 0.0001) return;
+  constexpr double kMostDashes = 1000;  // a picture can be a million times as high as it is wide
+  dash = std::max(dash, length / (1.8 * kMostDashes));
   const double count = std::round(length / (1.8 * dash));
   const double gap = count > 1 ? (length - count * dash) / (count - 1) : 0;
   if (gap <= 0) return view_.Line(from, to);
