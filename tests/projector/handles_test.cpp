@@ -247,6 +247,15 @@ TEST_F(HandlesTest, ProjectorWithoutATargetIsDraggedToItsDistance) {
   EXPECT_LT((Lens() - lens).Length(), 1e-6);
 }
 
+TEST_F(HandlesTest, ACardHasItsNameAlsoWhereTheShiftIsNotKnown) {
+  projector_.Edit(param::kProjectorId, int32_t{1});
+  ASSERT_FALSE(Card().Diagram());
+  EXPECT_TRUE(Card().HasName());
+  EXPECT_FALSE(Card().HasButtons());
+  projector_.Edit(param::kShowCardButtons, false);
+  EXPECT_FALSE(Card().HasName());
+}
+
 TEST_F(HandlesTest, WhatIsHiddenOrBehindTheViewerIsNotTaken) {
   projector_.Edit(param::kShowCard, false);
   projector_.Edit(param::kShowThrowScale, false);

@@ -47,7 +47,9 @@ ShiftCard::ShiftCard(ConstProjector projector, const host::View& view) {
   envelope_ = ShiftEnvelopeOf(p, model.spec.get());
   radius_ = 0.65 * grid.size;
   if (!envelope_.outline.empty()) LayoutDiagram(grid.size, IsCustom(p));
-  has_buttons_ = diagram_ && projector->Data().GetBool(param::kShowCardButtons);
+  const bool shows_buttons = projector->Data().GetBool(param::kShowCardButtons);
+  has_buttons_ = diagram_ && shows_buttons;
+  has_name_ = shows_buttons || count_ > 1;
   row_ = LayoutHudButtonRow(has_buttons_, centre_, radius_);
 }
 

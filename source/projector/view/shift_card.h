@@ -39,7 +39,7 @@ class ShiftCard {
   const ShiftEnvelope& Envelope() const { return envelope_; }
   const HudButtonRow& Row() const { return row_; }
   bool HasButtons() const { return has_buttons_; }
-  bool HasName() const { return has_buttons_ || count_ > 1; }
+  bool HasName() const { return has_name_; }
   // The image in the diagram, where the mouse takes it.
   bool IsOnImage(double x, double y) const;
   PixelRect Image() const;
@@ -57,6 +57,7 @@ class ShiftCard {
   ShiftEnvelope envelope_;
   std::optional<ShiftDiagram> diagram_;
   bool has_buttons_ = false;
+  bool has_name_ = false;
   HudButtonRow row_;
 };
 
