@@ -101,7 +101,7 @@ TEST_F(PageButtonsTest, WhatAPageTakesAPresetTakesToo) {
   projector.Edit(param::kThrowRatioMin, 3.0);  // above the largest
   EXPECT_EQ(projector->Data().GetInt(param::kMatrixH), 1000000);
   EXPECT_EQ(projector.Real(param::kBodyWidth), 1);
-  EXPECT_EQ(projector.Real(param::kLumens), 0);
+  EXPECT_EQ(projector.Real(param::kLumens), 1) << "0 would read as not known";
   EXPECT_EQ(projector.Real(param::kThrowRatioMax), 3);
 
   setenv("LV_PRESET_FILE", (folder_ / "preset.json").c_str(), 1);

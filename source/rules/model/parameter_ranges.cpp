@@ -28,7 +28,7 @@ std::optional<ParameterRange> RangeOfParameter(param::Id id) {
     case param::kMatrixV:
       return ParameterRange{1, kMostPresetPixels};
     case param::kLumens:
-      return ParameterRange{0, 1000000};
+      return ParameterRange{1, 1000000};  // 0 would be read as not known
     case param::kThrowRatioMin:
     case param::kThrowRatioMax:
       return kThrowRatio;

@@ -128,7 +128,7 @@ TEST_F(ProjectorConfigDialogTest, FieldsStopWhereAProjectorDoes) {
     double typed, held;
   } const cases[] = {{config::kBodyWidth, -50, 1},
                      {config::kMatrixH, 2000000, 1000000},
-                     {config::kLumens, -1, 0},
+                     {config::kLumens, -1, 1},
                      {config::kThrowRatioMin, 4, 4}};
   for (const auto& c : cases) {
     host::Change(panel, c.gadget, c.typed);
