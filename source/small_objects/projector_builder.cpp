@@ -1,4 +1,5 @@
 #include <cmath>
+#include <exception>
 #include <memory>
 #include <numbers>
 
@@ -66,7 +67,16 @@ quern::ProceduralBodyPreset MakePreset(const PresetKind& kind, const std::string
   return preset;
 }
 
-// What was saved where. Nothing when the user was told why it wasn't.
+bool IsFile(const host::Location& place) {
+  return host::KindOf(place) == host::ItemKind::kFile;
+}
+
+// Another projector or lens may have the same name.
+bool MayReplace(const host::Location& file) {
+  return !IsFile(file) || host::AskYesNo("Replace this file?\n\n" + file.string());
+}
+
+// What was saved where. Nothing when the user didn't want it or was told why it wasn't.
 std::optional<std::string> WritePreset(const host::Container& data, const PresetKind& kind) {
   const std::string refused = std::string("The ") + kind.noun + " preset was not saved: ";
   const std::string check_folder =
@@ -94,13 +104,21 @@ std::optional<std::string> WritePreset(const host::Container& data, const Preset
   }
 
   const CasingPresetCm shape = ReadBuilderFields(data);
+  std::string preset;
+  try {
+    preset = quern::WriteProceduralBodyPreset(MakePreset(kind, name, shape));
+  } catch (const std::exception&) {
+    return refuse(refused + "\"" + kind.label +
+                  "\" holds something that isn't text.\n\nType it anew, then press Save again.");
+  }
   const host::Location file = folder / (stem + ".json");
-  if (!host::ReplaceFile(file, quern::WriteProceduralBodyPreset(MakePreset(kind, name, shape)))) {
+  const host::Location picture = folder / (stem + ".png");
+  if (!MayReplace(file) || (!kind.is_lens && !IsFile(file) && !MayReplace(picture))) return std::nullopt;
+  if (!host::ReplaceFile(file, preset)) {
     return refuse(refused + "the file could not be written.\n\n" + file.string() + check_folder);
   }
   if (kind.is_lens) return "Saved " + file.string();
 
-  const host::Location picture = folder / (stem + ".png");
   if (!MakeCasingTextureBitmap(picture, shape, LensPlacementCm(shape))) {
     return refuse("The projector preset was saved, but its texture could not be written.\n\n" +
                   picture.string() + check_folder);

@@ -99,6 +99,23 @@ TEST_F(ProjectorBuilderTest, SavesPresets) {
   EXPECT_DOUBLE_EQ(preset.lens.diameter, 0.16);
 }
 
+TEST_F(ProjectorBuilderTest, AsksBeforeItReplacesAPreset) {
+  Edit(3210, host::FileName{folder_.path.string()});
+  for (const char* taken : {"Custom Projector.json", "Custom Projector.png"}) {
+    test::WriteFile(folder_ / taken, "another");
+    builder_->PressButton(3007);
+    EXPECT_EQ(test::ReadText(folder_ / taken), "another");
+    EXPECT_EQ(builder_->Data().GetText(3008), "");
+    script_.Answer(true);
+    builder_->PressButton(3007);
+    EXPECT_NE(test::ReadText(folder_ / taken), "another");
+    for (const char* saved : {"Custom Projector.json", "Custom Projector.png"}) {
+      std::filesystem::remove(folder_ / saved);
+    }
+    builder_->Data().Set(3008, std::string());
+  }
+}
+
 TEST_F(ProjectorBuilderTest, SaysWhyAPresetWasNotSaved) {
   builder_->PressButton(3108);
   Edit(3210, host::FileName{(folder_ / "gone").string()});
@@ -109,9 +126,12 @@ TEST_F(ProjectorBuilderTest, SaysWhyAPresetWasNotSaved) {
   Edit(3101, std::string("Taken"));
   std::filesystem::create_directories(folder_ / "Taken.json" / "by a folder");
   builder_->PressButton(3108);
+  Edit(3101, std::string("Saal \xfc"));
+  builder_->PressButton(3108);
   EXPECT_THAT(script_.Messages(),
               ElementsAre(HasSubstr("no save folder is set"), HasSubstr("the save folder does not exist"),
-                          HasSubstr("\"Lens Name\" is empty"), HasSubstr("the file could not be written")));
+                          HasSubstr("\"Lens Name\" is empty"), HasSubstr("the file could not be written"),
+                          HasSubstr("\"Lens Name\" holds something that isn't text")));
   EXPECT_EQ(builder_->Data().GetText(3109), "");
 }
 
