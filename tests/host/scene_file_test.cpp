@@ -148,6 +148,26 @@ TEST_F(SceneFileTest, ASceneThatSaysNothingOfItsViewIsSeenWhole) {
   EXPECT_THAT(view.Pick(view.frame.Width() / 2, view.frame.Height() / 2), testing::SizeIs(1));
 }
 
+TEST_F(SceneFileTest, WhatIsWrittenByHandCanBeNewAndEdited) {
+  for (const std::string end : {"\n", "\r\n"}) {
+    std::string error;
+    const auto document =
+        ReadScene("halvo-host-scene 1" + end + "new 5140 {name \"Truss\"" + end + "set {903 (1 2 3)}" + end +
+                      "new 999001 {set {12 i1 11 i2}}" + end + "object 999001 {data {12 i1}}}" + end,
+                  &error);
+    ASSERT_TRUE(document) << error;
+    const Object& truss = *document->FirstObject();
+    EXPECT_EQ(truss.Position(), Vector(1, 2, 3));
+    const Object& made = *truss.FirstChild();
+    EXPECT_EQ(made.Data().GetReal(ProbeGenerator::kSize), 10) << "as on a new one";
+    EXPECT_EQ(made.Data().GetInt(11), 2);
+    EXPECT_THAT(
+        ProbeOf(&made).messages,
+        testing::ElementsAre(message::kParameterEdited, message::kParameterEdited, message::kDocumentEvent));
+    EXPECT_FALSE(truss.LastChild()->Data().Has(ProbeGenerator::kSize)) << "as it was saved";
+  }
+}
+
 TEST_F(SceneFileTest, SavesToAFile) {
   const test::TemporaryFolder folder;
   const Location file = folder / "scene.txt";

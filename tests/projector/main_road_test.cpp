@@ -304,6 +304,24 @@ own [(10 20 30) (1 0 0) (0 1 0) (0 0 1) true i2 i2]
   }
 }
 
+TEST_F(MainRoadTest, AProjectorWrittenByHandThrowsItsPictureOntoTheWall) {
+  const auto scene = host::ReadScene(R"(halvo-host-scene 1
+new 1067157 {
+  set {5000 i0 1002 i3}
+  set {903 (0 250 -900) 2003 r900 2008 r1.5}
+  name "Left of the stage"
+})");
+  ASSERT_TRUE(scene);
+  const host::Object& projector = *scene->FirstObject();
+  for (int build = 0; build < 2; ++build) {
+    scene->Evaluate();
+    EXPECT_THAT(projector.Global().off, Near({0, 250, -900}));
+    EXPECT_THAT(projector.Data().GetVector(param::kScreenPoint), Near({0, 250, 0}));
+    EXPECT_EQ(projector.Data().GetText(param::kWidthText), "6.00 m");
+    EXPECT_EQ(projector.Data().GetText(param::kLuxText), "556 lux");
+  }
+}
+
 TEST_F(MainRoadTest, PictureIsAsWideAsItsNumberOnAScaledTruss) {
   host::Object* truss = document_.InsertObject(host::NewObject(host::type::kNull));
   truss->SetLocal({{100, 300, 0}, {2, 0, 0}, {0, 2, 0}, {0, 0, 2}});

@@ -13,7 +13,8 @@
 namespace host {
 namespace {
 
-constexpr std::string_view kHeading = "halvo-host-scene 1\n";
+constexpr std::string_view kHeading = "halvo-host-scene";
+constexpr int32_t kVersion = 1;
 
 PluginKind KindOf(const Node& node) {
   if (dynamic_cast<const Object*>(&node)) return PluginKind::kGenerator;
@@ -32,7 +33,8 @@ void AppendNumbers(std::string& out, std::string_view word, const std::vector<in
 }  // namespace
 
 // Every node is written as its kind, its type and a block of entries. Absent entries are at their start
-// value.
+// value. A scene that is written by hand can also have "new" objects, which start with the values that the
+// user finds on a new one, and "set" parameters as the user does: one after the other, as they are written.
 class SceneFile {
  public:
   static std::string Write(const Document& document);
@@ -48,7 +50,8 @@ class SceneFile {
   static void ReadBlock(TextReader& in, Node& node, const ReadOwned& read_owned);
   static void ReadPlugin(TextReader& in, Node& node);
   static void ReadView(TextReader& in, View& view);
-  static std::unique_ptr<Object> ReadObject(TextReader& in);
+  static void ReadEdits(TextReader& in, Object& object);
+  static std::unique_ptr<Object> ReadObject(TextReader& in, bool is_new);
   static std::unique_ptr<Tag> ReadTag(TextReader& in);
   static std::unique_ptr<Material> ReadMaterial(TextReader& in);
   static std::unique_ptr<Shader> ReadShader(TextReader& in);
@@ -113,7 +116,7 @@ void SceneFile::WriteView(std::string& out, const View& view) {
 }
 
 std::string SceneFile::Write(const Document& document) {
-  std::string out(kHeading);
+  std::string out = std::string(kHeading) + ' ' + std::to_string(kVersion) + '\n';
   WriteNode(out, "document", document);
   out += "}\n";
   for (const auto& hook : document.SceneHooks()) {
@@ -180,15 +183,26 @@ void SceneFile::ReadBlock(TextReader& in, Node& node, const ReadOwned& read_owne
 
 constexpr auto kNothingOwned = [](std::string_view) { return false; };
 
-std::unique_ptr<Object> SceneFile::ReadObject(TextReader& in) {
+void SceneFile::ReadEdits(TextReader& in, Object& object) {
+  in.Expect('{');
+  while (!in.Take('}') && !in.AtEnd()) {
+    const auto id = in.Integer<int32_t>();
+    const Value value = in.ReadValue();
+    if (!in.HasFailed()) object.EditParameter(id, value);
+  }
+}
+
+std::unique_ptr<Object> SceneFile::ReadObject(TextReader& in, bool is_new) {
   const auto type = in.Integer<int32_t>();
-  auto object = NodeFactory::MakeObject(type, true);
+  auto object = NodeFactory::MakeObject(type, !is_new);
   if (!object) object = NodeFactory::MakeUnknownObject(type);
   ReadBlock(in, *object, [&](std::string_view word) {
     if (word == "tag") {
       object->InsertTag(ReadTag(in), object->LastTag());
-    } else if (word == "object") {
-      object->InsertLast(ReadObject(in));
+    } else if (word == "object" || word == "new") {
+      object->InsertLast(ReadObject(in, word == "new"));
+    } else if (word == "set") {
+      ReadEdits(in, *object);
     } else {
       return false;
     }
@@ -277,8 +291,8 @@ void SceneFile::ReadTopLevel(TextReader& in, std::string_view kind, Document& do
     ReadView(in, document.ActiveView());
   } else if (kind == "material") {
     document.InsertMaterial(ReadMaterial(in), document.LastMaterial());
-  } else if (kind == "object") {
-    document.InsertObject(ReadObject(in), nullptr, document.LastObject());
+  } else if (kind == "object" || kind == "new") {
+    document.InsertObject(ReadObject(in, kind == "new"), nullptr, document.LastObject());
   } else {
     in.Fail("unknown entry");
   }
@@ -289,12 +303,10 @@ std::unique_ptr<Document> SceneFile::Read(std::string_view text, std::string* er
     if (error) *error = std::move(why);
     return nullptr;
   };
-  if (!text.starts_with(kHeading)) return report("not a scene of this host");
+  TextReader in(text);
+  if (in.Word() != kHeading || in.Integer<int32_t>() != kVersion) return report("not a scene of this host");
   auto document = std::make_unique<Document>();
   document->ActiveView().shows_all_first = true;
-  TextReader in(text);
-  in.Word();
-  in.Integer<int32_t>();
   while (!in.AtEnd()) ReadTopLevel(in, in.Word(), *document);
   if (in.HasFailed()) return report(in.Error());
 
