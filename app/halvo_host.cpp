@@ -27,6 +27,10 @@ host::Location SceneToShow(int argc, char** argv) {
 int main(int argc, char** argv) {
   host::SetConsoleListener([](const host::ConsoleLine& line) { std::cout << line.text << std::endl; });
 
+  if (argc > 2 && argv[1][0] != '-' && argv[2][0] != '-') {
+    std::cerr << "halvo-host: one scene at a time, without " << argv[2] << '\n';
+    return EXIT_FAILURE;
+  }
   std::string error;
   const auto module = host::LoadedModule::Load(HALVO_MODULE, error);
   if (!module) {
@@ -43,7 +47,7 @@ int main(int argc, char** argv) {
     host::RunUntilIdle();
     const host::Location scene = SceneToShow(argc, argv);
     if (!scene.empty() && (shown = ShowScene(scene))) {
-      const std::string report = scene.stem().string() + "-report.pdf";
+      const std::string report = ReportFileOf(scene);
       module->SendCommandLine({argv[0], "-lv_report_pdf", report});
       if (!host::HasFailedRun()) std::cout << "The installation report is in " << report << '\n';
     }

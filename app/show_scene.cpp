@@ -13,6 +13,7 @@
 #include "host/render.h"
 #include "host/scene_file.h"
 #include "host/viewport.h"
+#include "scene_files.h"
 
 namespace {
 
@@ -92,6 +93,10 @@ bool SavePicture(const host::Bitmap* picture, const host::Location& file, const 
 
 }  // namespace
 
+std::string ReportFileOf(const host::Location& scene) {
+  return scene.stem().string() + "-report.pdf";
+}
+
 bool ShowScene(const host::Location& scene) {
   std::string error;
   auto loaded = host::LoadScene(scene, &error);
@@ -99,6 +104,18 @@ bool ShowScene(const host::Location& scene) {
     std::cerr << "halvo-host: " << scene.string() << ": " << error << '\n';
     return false;
   }
+  const host::Location folder = std::filesystem::current_path();
+  const std::string name = scene.stem().string();
+  const host::Location viewport = folder / (name + ".png");
+  const host::Location luma_map = folder / (name + "-luma.png");
+  const host::Location render = folder / (name + "-render.png");
+  for (const host::Location& file : {viewport, luma_map, render, folder / ReportFileOf(scene)}) {
+    if (!IsReadByScene(*loaded, file)) continue;
+    std::cerr << "halvo-host: " << file.string()
+              << " belongs to the scene and would be replaced: start this in another folder\n";
+    return false;
+  }
+
   host::Document* document = host::OpenDocument(std::move(loaded));
   host::SetActiveDocument(document);
   document->Evaluate();
@@ -108,11 +125,7 @@ bool ShowScene(const host::Location& scene) {
 
   host::View& view = document->ActiveView();
   view.Draw();
-  const host::Location folder = std::filesystem::current_path();
-  const std::string name = scene.stem().string();
-  return SavePicture(view.Paint().get(), folder / (name + ".png"), "\nThe viewport is in ") &&
-         SavePicture(PaintWithLumaMap(*document).get(), folder / (name + "-luma.png"),
-                     "The light on its surfaces is in ") &&
-         SavePicture(RenderWithLights(*document).get(), folder / (name + "-render.png"),
-                     "The rendered picture is in ");
+  return SavePicture(view.Paint().get(), viewport, "\nThe viewport is in ") &&
+         SavePicture(PaintWithLumaMap(*document).get(), luma_map, "The light on its surfaces is in ") &&
+         SavePicture(RenderWithLights(*document).get(), render, "The rendered picture is in ");
 }

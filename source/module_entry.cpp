@@ -3,9 +3,11 @@
 #include <openssl/crypto.h>
 
 #include <algorithm>
+#include <span>
 #include <string_view>
 #include <system_error>
 #include <thread>
+#include <vector>
 
 #include "host/application.h"
 #include "host/border.h"
@@ -48,17 +50,34 @@ Harness harnesses[] = {
      parity::CalcParityRunner},
 };
 
-bool IsAskedFor(std::string_view option, const host::CommandLine& line) {
-  return std::any_of(line.arguments, line.arguments + line.count, [option](const char* argument) {
-    const std::string_view given = argument ? argument : "";
-    return given == option || (given.starts_with(option) && given[option.size()] == '=');
-  });
+// These say more about the first one.
+constexpr std::string_view kReportTestDetails[] = {"-lv_report_scene", "-lv_report_render"};
+
+bool IsOption(std::string_view option, std::string_view given) {
+  return given == option || (given.starts_with(option) && given[option.size()] == '=');
+}
+
+bool IsOfUse(std::string_view given) {
+  const auto is_it = [given](std::string_view option) { return IsOption(option, given); };
+  return std::ranges::any_of(harnesses, is_it, &Harness::option) ||
+         (harnesses[0].is_asked_for && std::ranges::any_of(kReportTestDetails, is_it));
 }
 
 void ReadCommandLine(const host::CommandLine& line) {
+  std::vector<std::string_view> given;
+  for (const char* argument : std::span(line.arguments, static_cast<std::size_t>(line.count))) {
+    if (argument && std::string_view(argument).starts_with("-lv_")) given.emplace_back(argument);
+  }
   for (Harness& harness : harnesses) {
-    harness.is_asked_for = IsAskedFor(harness.option, line);
+    harness.is_asked_for = std::ranges::any_of(
+        given, [&](std::string_view argument) { return IsOption(harness.option, argument); });
     harness.has_arguments = harness.parse(line.count, line.arguments);
+  }
+  for (const std::string_view option : given) {
+    if (IsOfUse(option)) continue;
+    host::WriteConsole("command line", "There is no option @, or it lacks the one that it belongs to",
+                       {option});
+    host::ReportFailedRun();
   }
 }
 

@@ -6,7 +6,6 @@
 #include <system_error>
 #include <utility>
 
-#include "host/module.h"
 #include "rules/report/demo_report.h"
 #include "selftest/checks.h"
 #include "selftest/results.h"
@@ -70,11 +69,7 @@ bool ReportSelfTest() {
   if (!settings.scene_path.empty()) {
     CheckReportOfScene(results, {folder, settings.scene_path, settings.render});
   }
-  AppendSummary(results);
-
-  host::WriteFile(folder / "report_test.txt",
-                  {reinterpret_cast<const std::uint8_t*>(results.text.data()), results.text.size()});
-  if (results.failures > 0) host::ReportFailedRun();
+  WriteResults(results, folder / "report_test.txt");
   return true;
 }
 

@@ -3,6 +3,8 @@
 #include <fstream>
 
 #include "host/clock.h"
+#include "host/console.h"
+#include "host/module.h"
 #include "rules/report/report_text.h"
 
 namespace halvo {
@@ -24,6 +26,14 @@ void AppendSummary(SelfTestResults& results) {
   results.text += '\n';
   results.text += results.failures == 0 ? "ALL PASSED" : std::to_string(results.failures) + " FAILURE(S)";
   results.text += '\n';
+}
+
+void WriteResults(SelfTestResults& results, const host::Location& file) {
+  AppendSummary(results);
+  host::WriteFile(file, {reinterpret_cast<const std::uint8_t*>(results.text.data()), results.text.size()});
+  if (results.failures == 0) return;
+  host::WriteConsole("report", "[Report] Checks have failed: see @", {file.string()});
+  host::ReportFailedRun();
 }
 
 void WriteProgressLine(const host::Location& file, std::string_view message, double start_ms) {

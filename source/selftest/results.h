@@ -20,6 +20,9 @@ void AppendCheckLine(SelfTestResults& results, bool passed, std::string_view che
 void AppendNoteLine(SelfTestResults& results, std::string_view text);
 void AppendSummary(SelfTestResults& results);
 
+// With the summary. Failures make the whole run fail, and the console says where they are.
+void WriteResults(SelfTestResults& results, const host::Location& file);
+
 // Appends to the file at once, so that a run which stops half-way leaves what it did. A file that can't be
 // opened is skipped. The start is of the host's clock, in milliseconds.
 void WriteProgressLine(const host::Location& file, std::string_view message, double start_ms);

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "host/clock.h"
-#include "host/module.h"
 #include "report/pages/pdf_report.h"
 #include "report/window/report_dialog.h"
 #include "rules/report/demo_report.h"
@@ -73,11 +72,8 @@ class WindowTest {
     PaintEditor(results);
     CheckPages(results, pictures);
     AppendNoteLine(results, "elapsed " + RbFixed(SecondsSince(start_), 1) + " s");
-    AppendSummary(results);
     AppendDialogProgress("done");
-    host::WriteFile(folder_ / "dialog_test.txt",
-                    {reinterpret_cast<const std::uint8_t*>(results.text.data()), results.text.size()});
-    if (results.failures > 0) host::ReportFailedRun();
+    WriteResults(results, folder_ / "dialog_test.txt");
     dialog_.Close();
   }
 

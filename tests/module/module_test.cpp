@@ -92,14 +92,18 @@ TEST_F(ModuleTest, TheUpdateCheckObeysThePreference) {
   EXPECT_TRUE(is_skipped());
 }
 
+int RunIn(const std::filesystem::path& folder, const std::string& command, const std::string& output) {
+  const int status =
+      std::system(("cd '" + folder.string() + "' && " + command + " > '" + output + "' 2>&1").c_str());
+  return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+constexpr char kProgram[] = "'" HALVO_BINARY_DIR "/app/halvo-host' ";
+
 // The program that loads the module, as a user starts it. It leaves its pictures in a folder of its own:
 // tests run side by side.
 int RunProgram(const std::string& arguments, const std::string& output = "/dev/null") {
-  const test::TemporaryFolder folder;
-  const int status = std::system(("cd " + folder.path.string() + " && " HALVO_BINARY_DIR "/app/halvo-host " +
-                                  arguments + " > " + output + " 2>&1")
-                                     .c_str());
-  return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+  return RunIn(test::TemporaryFolder().path, kProgram + arguments, output);
 }
 
 TEST(HalvoHost, FailsWhenARunThatWasAskedForDidNotTakePlace) {
@@ -113,6 +117,42 @@ TEST(HalvoHost, SaysWhatAnOptionNeeds) {
   EXPECT_NE(RunProgram("-lv_report_test", folder / "said"), 0);
   EXPECT_THAT(test::ReadText(folder / "said"),
               testing::HasSubstr("-lv_report_test has to be followed by FOLDER\n"));
+}
+
+TEST(HalvoHost, RefusesWhatItWouldIgnore) {
+  const test::TemporaryFolder folder;
+  const std::string hall = "'" HALVO_SOURCE_DIR "/res/scenes/hall.scene' ";
+  const std::pair<std::string, std::string> cases[] = {
+      {kProgram + std::string("-lv_nonsense"), "no option -lv_nonsense"},
+      {kProgram + std::string("-lv_report_render"), "no option -lv_report_render"},
+      {kProgram + hall + "second.scene", "without second.scene"},
+      {"'" HALVO_SOURCE_DIR "/run' -nonsense", "no option -nonsense"},
+  };
+  for (const auto& [command, said] : cases) {
+    EXPECT_NE(RunIn(folder.path, command, folder / "said"), 0) << command;
+    EXPECT_THAT(test::ReadText(folder / "said"), testing::HasSubstr(said));
+  }
+}
+
+TEST(HalvoHost, NeverWritesOverWhatTheSceneReads) {
+  const test::TemporaryFolder folder;
+  std::filesystem::create_directory(folder / "tex");
+  test::WriteFile(folder / "a.scene", "halvo-host-scene 1\nnew 1067157 {set {4012 f\"a-render.png\"}}\n");
+  test::WriteFile(folder / "b.png", "halvo-host-scene 1\n");
+  test::WriteFile(folder / "tex" / "c.png", "a picture");
+  test::WriteFile(folder / "c.scene", "halvo-host-scene 1\nobject 5140 {data {1 {2 f\"D:\\\\c.png\"}}}\n");
+  test::WriteFile(folder / "a-render.png", "a picture");
+  const std::pair<std::filesystem::path, std::string> cases[] = {
+      {folder.path, "a.scene"}, {folder.path, "b.png"}, {folder / "tex", "../c.scene"}};
+  for (const auto& [place, scene] : cases) {
+    const auto files = [&] {
+      return std::distance(std::filesystem::directory_iterator(place), std::filesystem::directory_iterator());
+    };
+    const auto before = files();
+    EXPECT_NE(RunIn(place, kProgram + scene, "/dev/null"), 0) << scene;
+    EXPECT_EQ(files(), before) << scene;
+  }
+  EXPECT_EQ(test::ReadText(folder / "a-render.png"), "a picture");
 }
 
 TEST(HalvoHost, TriesTheDatabaseOfTheCompanyFirst) {
@@ -129,13 +169,14 @@ TEST(HalvoHost, TriesTheDatabaseOfTheCompanyFirst) {
 TEST(HalvoHost, ReplaysCalculationsOnRequest) {
   const test::TemporaryFolder folder;
   const std::string out = folder / "replayed.json";
-  EXPECT_EQ(RunProgram("-lv_calc_parity adapter " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json " + out),
-            0);
+  EXPECT_EQ(
+      RunProgram("-lv_calc_parity adapter '" HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json' " + out), 0);
   EXPECT_TRUE(std::filesystem::exists(out));
-  EXPECT_NE(
-      RunProgram("-lv_calc_parity adapter " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json /no/folder/x"),
-      0);
-  EXPECT_NE(RunProgram("-lv_calc_parity L9 " HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json " + out), 0);
+  EXPECT_NE(RunProgram("-lv_calc_parity adapter '" HALVO_SOURCE_DIR
+                       "/tests/parity/cases/adapter.json' /no/folder/x"),
+            0);
+  EXPECT_NE(RunProgram("-lv_calc_parity L9 '" HALVO_SOURCE_DIR "/tests/parity/cases/adapter.json' " + out),
+            0);
   EXPECT_NE(RunProgram("-lv_calc_parity adapter missing.json " + out), 0);
   test::WriteFile(folder / "wrong.json", R"({"cases": [{"function": "Nothing"}]})");
   EXPECT_NE(RunProgram("-lv_calc_parity adapter " + (folder / "wrong.json").string() + ' ' + out), 0);
@@ -155,10 +196,11 @@ TEST(HalvoHost, AReplayLeavesNoScratchFiles) {
 TEST(HalvoHost, ChecksTheInstallationReportOnRequest) {
   const test::TemporaryFolder folder;
   const std::string run = "-lv_report_test " + folder.path.string() + " -lv_report_scene=";
-  EXPECT_EQ(RunProgram(run + HALVO_SOURCE_DIR "/res/scenes/hall.scene -lv_report_render"), 0)
+  EXPECT_EQ(RunProgram(run + "'" HALVO_SOURCE_DIR "/res/scenes/hall.scene' -lv_report_render"), 0)
       << test::ReadText(folder / "report_test.txt") << test::ReadText(folder / "dialog_test.txt");
   EXPECT_TRUE(std::filesystem::exists(folder / "dialog.pdf"));
-  EXPECT_NE(RunProgram(run + "missing.scene"), 0);
+  EXPECT_NE(RunProgram(run + "missing.scene", folder / "said"), 0);
+  EXPECT_THAT(test::ReadText(folder / "said"), testing::HasSubstr((folder / "report_test.txt").string()));
   EXPECT_TRUE(test::ReadText(folder / "report_test.txt").ends_with("\n\n1 FAILURE(S)\n"));
 }
 
