@@ -133,8 +133,12 @@ TEST_F(ServiceTest, LooksAtTheFileOnceForAPieceOfWork) {
   ASSERT_NE(first, nullptr);
   Touch(plain_);
   EXPECT_EQ(CurrentProjectorDatabase(), first);
+  SharedDatabaseService().DropLoadedDatabase();  // as an update does that belongs to the same work
+  const CatalogueHandle second = CurrentProjectorDatabase();
+  EXPECT_NE(second, first);
+  Touch(plain_);
   work = 2;
-  EXPECT_NE(CurrentProjectorDatabase(), first);
+  EXPECT_NE(CurrentProjectorDatabase(), second);
   SetCurrentWork(nullptr);
   SharedDatabaseService().SetDatabaseCandidates({});
 }

@@ -17,6 +17,13 @@ namespace {
 
 std::atomic<std::uint64_t (*)()> current_work = nullptr;
 
+// What this thread's present piece of work reads.
+struct Answer {
+  std::uint64_t work = 0;
+  CatalogueHandle catalogue = nullptr;
+};
+thread_local Answer last_answer;
+
 }  // namespace
 
 void ProjectorDatabaseService::SetDatabaseCandidates(std::vector<std::filesystem::path> candidates) {
@@ -39,6 +46,7 @@ void ProjectorDatabaseService::SetLog(Log log) {
 }
 
 void ProjectorDatabaseService::DropLoadedDatabase() {
+  last_answer = {};
   std::shared_ptr<const Attempts> dropped;  // released after the lock: a catalogue takes a while to destroy
   const std::lock_guard lock(mutex_);
   dropped = std::exchange(attempts_, nullptr);
@@ -135,16 +143,11 @@ ProjectorDatabaseService& SharedDatabaseService() {
 }
 
 CatalogueHandle CurrentProjectorDatabase() {
-  struct Answer {
-    std::uint64_t work = 0;
-    CatalogueHandle catalogue = nullptr;
-  };
-  thread_local Answer last;
   const auto number_of_work = current_work.load();
   const std::uint64_t work = number_of_work ? number_of_work() : 0;
   if (work == 0) return SharedDatabaseService().RefreshProjectorDatabase();
-  if (work != last.work) last = {work, SharedDatabaseService().RefreshProjectorDatabase()};
-  return last.catalogue;
+  if (work != last_answer.work) last_answer = {work, SharedDatabaseService().RefreshProjectorDatabase()};
+  return last_answer.catalogue;
 }
 
 void SetCurrentWork(std::uint64_t (*number_of_work)()) {

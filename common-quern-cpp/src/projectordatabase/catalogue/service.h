@@ -32,7 +32,7 @@ class ProjectorDatabaseService {
   // the file's time, also when it couldn't be loaded.
   CatalogueHandle RefreshProjectorDatabase();
 
-  // Makes the next reader load the file anew.
+  // Makes the next reader load the file anew, also in the midst of the calling thread's piece of work.
   void DropLoadedDatabase();
 
   std::filesystem::path LoadedDatabasePath() const;
