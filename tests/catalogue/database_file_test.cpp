@@ -132,8 +132,11 @@ TEST_F(DatabaseFile, DecryptsIntoAFileOrSaysWhyNot) {
   ASSERT_TRUE(DecryptFileAes256Cbc(file, plain, kTestKey, kTestIv));
   EXPECT_EQ(ReadBytes(plain), sample);
 
-  const Bytes short_key(31);
   std::string message;
+  EXPECT_FALSE(EncryptFileAes256Cbc(plain, "/dev/full", kTestKey, kTestIv, &message));
+  EXPECT_EQ(message, "unable to write the output file: No space left on device");
+
+  const Bytes short_key(31);
   EXPECT_FALSE(DecryptFileAes256Cbc(folder / "missing", plain, short_key, kTestIv, &message));
   EXPECT_EQ(message, "invalid AES-256-CBC key or IV length");
   EXPECT_FALSE(DecryptFileAes256Cbc(folder / "missing", plain, kTestKey, kTestIv, &message));

@@ -28,6 +28,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
+constexpr const char* kWorkFolder = "halvo-update-";
 constexpr std::uint64_t kLargestManifest = 64 << 10;
 constexpr std::uint64_t kLargestDatabase = 1 << 30;
 
@@ -87,7 +88,7 @@ class Synchronisation {
     // behind.
     std::ostringstream text;
     if (!Download("/projectors.manifest", kLargestManifest, text)) return false;
-    folder_.emplace("halvo-update-");
+    folder_.emplace(kWorkFolder);
     manifest_path_ = *folder_ / "projectors.manifest";
     std::ofstream file(manifest_path_, std::ios::binary);
     file << text.view();
@@ -152,10 +153,12 @@ class Synchronisation {
     return false;
   }
 
-  // Works on a copy, which then takes the place of the installed database.
+  // Works on a copy, which then takes the place of the installed database. Whatever comes of it, its files
+  // are gone before the whole database needs their room.
   bool ChangeRows(const DeltaVersions& versions) {
     show_progress_("Projector database: loading the changes");
-    const fs::path package = *folder_ / "delta.zip", plain = *folder_ / "changed.db";
+    const PrivateFolder work(kWorkFolder);
+    const fs::path package = work / "delta.zip", plain = work / "changed.db";
     std::ofstream file(package, std::ios::binary);
     // Larger than the whole database, they are of no use.
     const std::uint64_t most_bytes = std::min(kLargestDeltaPackage, manifest_.payload_bytes);
@@ -171,8 +174,8 @@ class Synchronisation {
     }
     // What was encrypted on this disk stays so.
     const bool is_encrypted = !IsPlainSqliteFile(installed_.database);
-    const fs::path changed = is_encrypted ? *folder_ / "changed.db.enc" : plain;
-    const fs::path manifest = *folder_ / "changed.manifest";
+    const fs::path changed = is_encrypted ? work / "changed.db.enc" : plain;
+    const fs::path manifest = work / "changed.manifest";
     if (is_encrypted &&
         !EncryptFileAes256Cbc(plain, changed, CopyDatabaseKey(), CopyDatabaseIv(), &status.error)) {
       return false;
@@ -201,9 +204,13 @@ class Synchronisation {
   bool IsUsable(const fs::path& download) {
     ProjectorDatabase catalogue(download);
     if (!LoadProjectorDatabase(catalogue)) {
+      if (catalogue.status == 2) {
+        return Fail(&status.error,
+                    "The downloaded database has a schema that this version of Halvo Engine cannot read.");
+      }
       return Fail(&status.error,
-                  catalogue.status == 2
-                      ? "The downloaded database has a schema that this version of Halvo Engine cannot read."
+                  catalogue.status == 1 || HasKeyOfDatabase(download)
+                      ? "The downloaded database is damaged."
                       : "The downloaded database cannot be opened with the key that has been set.");
     }
     if (!catalogue.damage.empty()) {

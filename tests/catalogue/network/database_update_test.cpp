@@ -104,6 +104,10 @@ TEST_F(DatabaseUpdate, LeavesTheOldDatabaseWhateverGoesWrong) {
   EXPECT_THAT(Refused(), HasSubstr("connection was cut"));
   Publish("2", Encrypted(ReadBytes(kSampleDatabase), Bytes(32, 1)));
   EXPECT_THAT(Refused(), HasSubstr("cannot be opened with the key"));
+  Bytes cut = Packed(ReadBytes(kSampleDatabase));
+  cut.resize(cut.size() / 2);
+  Publish("2", Encrypted(cut));
+  EXPECT_THAT(Refused(), HasSubstr("is damaged"));
   Publish("2", Encrypted(SampleDatabaseAfter("DROP TABLE Projectors")));
   EXPECT_THAT(Refused(), HasSubstr("has no projectors"));
   Publish("2", Encrypted(SampleDatabaseAfter("PRAGMA user_version=2000")));
@@ -182,6 +186,9 @@ TEST_F(DatabaseUpdate, ChecksWithoutDownloading) {
 
   Publish("1", Bytes(16));
   EXPECT_FALSE(CheckDatabaseUpdateStatus().has_update);
+  Publish("0", Bytes(16));  // withdrawn: the one before it is to come back
+  EXPECT_TRUE(CheckDatabaseUpdateStatus().has_update);
+  Publish("1", Bytes(16));
   std::filesystem::remove(installed);
   EXPECT_TRUE(CheckDatabaseUpdateStatus().has_update);
 

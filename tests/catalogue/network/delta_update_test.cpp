@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 #include <openssl/pem.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <set>
 
 #include "catalogue/network/network_fixture.h"
@@ -15,6 +17,7 @@
 #include "projectordatabase/delta/publish.h"
 #include "projectordatabase/file/database_file.h"
 #include "projectordatabase/install/database_candidates.h"
+#include "projectordatabase/install/install.h"
 
 // How many files may still get another name or none before the process is killed; 0 is without end.
 static int changes_before_kill = 0;
@@ -25,12 +28,19 @@ static int CountAndCall(const char* function, Arguments... arguments) {
   return reinterpret_cast<int (*)(Arguments...)>(::dlsym(RTLD_NEXT, function))(arguments...);
 }
 
+// As on a memory stick, where a file has one name.
+static bool has_hard_links = true;
+
 // These go before the system's own in this program.
 extern "C" {
 int rename(const char* from, const char* to) noexcept {
   return CountAndCall("rename", from, to);
 }
 int link(const char* from, const char* to) noexcept {
+  if (!has_hard_links) {
+    errno = EPERM;
+    return -1;
+  }
   return CountAndCall("link", from, to);
 }
 int remove(const char* path) noexcept {
@@ -55,6 +65,8 @@ class DeltaUpdate : public NetworkFixture {
     Deploy({{"server", server.Address()}, {"ca_bundle", "authority.pem"}, {"public_key", "public.pem"}});
     SetUpDatabaseUpdates({.module_root = (folder / "module").string(),
                           .log = [this](const std::string& line) { log += line + "\n"; }});
+    fs::create_directories(folder / "temporary");
+    SetVariable("TMPDIR", folder / "temporary");
     WriteKeys("public.pem", "private.pem");
     Publish("1", "SELECT 1");
     Publish("2",
@@ -65,6 +77,7 @@ class DeltaUpdate : public NetworkFixture {
     Serve("2");
   }
   ~DeltaUpdate() override {
+    ::unsetenv("TMPDIR");
     ClearDatabaseKey();
     SetUpDatabaseUpdates({});
   }
@@ -101,6 +114,7 @@ class DeltaUpdate : public NetworkFixture {
     server.Answer(kFeed + "projectors.manifest", Body(folder / version / "projectors.manifest"));
     server.Answer(kFeed + "projectors.db.enc", [this, body = Body(folder / version / "projectors.db.enc")] {
       ++whole_files;
+      downloads = FilesBelow(folder / "temporary");
       return body();
     });
   }
@@ -134,16 +148,19 @@ class DeltaUpdate : public NetworkFixture {
     return projector ? projector->Label : "";
   }
 
-  std::set<std::string> InstalledFiles() const {
+  static std::set<std::string> FilesBelow(const fs::path& place) {
     std::set<std::string> names;
-    for (const auto& entry : fs::directory_iterator(installed.database.parent_path()))
-      names.insert(entry.path().filename());
+    for (const auto& entry : fs::recursive_directory_iterator(place))
+      if (entry.is_regular_file()) names.insert(entry.path().filename());
     return names;
   }
+  std::set<std::string> InstalledFiles() const { return FilesBelow(installed.database.parent_path()); }
 
   const std::string kFeed = "/api/downloads/db/prod/";
   const DatabaseFilePaths installed = MakeDatabaseFilePaths(folder / "module/modules/common_quern/data/db");
+  const std::set<std::string> both_files = {"projectors.db.enc", "projectors.manifest"};
   std::atomic<int> whole_files = 0;
+  std::set<std::string> downloads;  // what lay in the temporary folder when the server sent a whole file
   std::string log;
   std::string message;
 };
@@ -157,7 +174,7 @@ TEST_F(DeltaUpdate, TakesTheRowsThatChanged) {
   EXPECT_EQ(whole_files, 0);
   EXPECT_EQ(LabelOfFirstProjector(), "Lyra 5 II");
   EXPECT_FALSE(IsPlainSqliteFile(installed.database));  // as it was
-  EXPECT_EQ(InstalledFiles(), (std::set<std::string>{"projectors.db.enc", "projectors.manifest"}));
+  EXPECT_EQ(InstalledFiles(), both_files);
 
   // The next changes go on from there, also from a plain file.
   Publish("3", "UPDATE Projectors SET Label = 'Lyra 5 III' WHERE IdProjector = 1");
@@ -237,6 +254,7 @@ TEST_F(DeltaUpdate, LoadsTheWholeDatabaseWhenTheChangesCannotBeUsed) {
     c.publish();
     Update("2");
     EXPECT_EQ(whole_files, 1);
+    EXPECT_EQ(downloads, both_files);
     EXPECT_EQ(ReadBytes(installed.database), ReadBytes(folder / "2/projectors.db.enc"));
     EXPECT_THAT(log, HasSubstr("from version 1 to 2 cannot be used"));
     EXPECT_THAT(log, HasSubstr(c.reason));
@@ -265,6 +283,39 @@ TEST_F(DeltaUpdate, PublishesNothingThatRowsAloneCannotDo) {
   EXPECT_THAT(message, HasSubstr("Colour"));
   EXPECT_EQ(PublishDelta(folder / "1", folder / "2", folder / "public.pem", &message), "");
   EXPECT_THAT(message, HasSubstr("no Ed25519 private key"));
+
+  fs::copy_file(folder / "1/projectors.manifest", folder / "2/projectors.manifest",
+                fs::copy_options::overwrite_existing);
+  for (const auto& [before, now] : {std::pair("1", "2"), std::pair("2", "1")}) {
+    EXPECT_EQ(PublishDelta(folder / before, folder / now, folder / "private.pem", &message), "");
+    EXPECT_THAT(message, HasSubstr("2/projectors.manifest describes another file"));
+  }
+}
+
+TEST_F(DeltaUpdate, NeedsRoomForTheOldDatabaseTooWhereAFileHasOneName) {
+  const std::string leftover = installed.database.string() + ".bak";
+  WriteFile(leftover, "of an installation that was cut short");
+  const std::uint64_t room = fs::space(folder.path).available;
+  fs::resize_file(installed.database, room + room / 2);  // takes none
+  EXPECT_TRUE(CanInstall(installed.database, 1000, &message)) << message;
+  has_hard_links = false;
+  EXPECT_FALSE(CanInstall(installed.database, 1000, &message));
+  EXPECT_THAT(message, HasSubstr("there is no room for"));
+  EXPECT_EQ(InstalledFiles(), both_files);
+
+  // Files may not become as large as the copy of the old one would be.
+  fs::resize_file(installed.database, 1 << 20);
+  rlimit before;
+  ::getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit small{1 << 19, before.rlim_max};
+  const auto signal_before = ::signal(SIGXFSZ, SIG_IGN);
+  ::setrlimit(RLIMIT_FSIZE, &small);
+  EXPECT_FALSE(InstallDatabaseFile(folder / "1/projectors.manifest", installed.database, &message));
+  ::setrlimit(RLIMIT_FSIZE, &before);
+  ::signal(SIGXFSZ, signal_before);
+  has_hard_links = true;
+  EXPECT_EQ(message, "unable to backup current database");
+  EXPECT_EQ(InstalledFiles(), both_files);
 }
 
 // Another program is killed in the middle of an update, in every place where files change their names and at
@@ -291,7 +342,7 @@ TEST_F(DeltaUpdate, LeavesAWholeCatalogueWheneverItIsKilled) {
 
     StartupUpdateCheckThread(true);
     EXPECT_EQ(LabelOfFirstProjector(), "Lyra 5 II");
-    EXPECT_EQ(InstalledFiles(), (std::set<std::string>{"projectors.db.enc", "projectors.manifest"}));
+    EXPECT_EQ(InstalledFiles(), both_files);
     return WIFSIGNALED(end);
   };
   int places = 0;

@@ -10,16 +10,30 @@
 #include "projectordatabase/install/database_candidates.h"
 
 namespace quern {
+namespace {
+
+// Empty when the manifest is of no use. Clients would refuse a database that it doesn't describe, or take
+// changes that were made for another.
+std::string PublishedVersion(const DatabaseFilePaths& files, std::string* message) {
+  DatabaseManifest manifest;
+  if (!ReadManifest(files.manifest, manifest) || manifest.version.empty()) {
+    Fail(message, "there is no version in " + files.manifest.string());
+    return {};
+  }
+  if (IsFileOfManifest(files.database, manifest)) return manifest.version;
+  Fail(message, files.manifest.string() + " describes another file than the database beside it");
+  return {};
+}
+
+}  // namespace
 
 std::filesystem::path PublishDelta(const std::filesystem::path& before, const std::filesystem::path& now,
                                    const std::filesystem::path& private_key, std::string* message) {
-  const std::filesystem::path old_database = MakeDatabaseFilePaths(before).database;
-  const std::filesystem::path new_database = MakeDatabaseFilePaths(now).database;
-  const DeltaVersions versions{LocalDatabaseVersion(old_database), LocalDatabaseVersion(new_database)};
-  if (versions.from.empty() || versions.to.empty()) {
-    Fail(message, "a folder lacks its manifest");
-    return {};
-  }
+  const DatabaseFilePaths old_files = MakeDatabaseFilePaths(before), new_files = MakeDatabaseFilePaths(now);
+  DeltaVersions versions;
+  versions.from = PublishedVersion(old_files, message);
+  if (!versions.from.empty()) versions.to = PublishedVersion(new_files, message);
+  if (versions.to.empty()) return {};
   const std::string name = DeltaPackageName(versions.from, versions.to);
   if (name.find('/') != std::string::npos) {
     Fail(message, "a version with a / cannot name a file");
@@ -33,8 +47,8 @@ std::filesystem::path PublishDelta(const std::filesystem::path& before, const st
   std::filesystem::create_directories(package.parent_path(), error);
   std::string document;
   // Applied here first: no client is to find out that the changes don't lead there.
-  const bool made = CopyAsPlainDatabase(old_database, old_copy, message) &&
-                    CopyAsPlainDatabase(new_database, new_copy, message) &&
+  const bool made = CopyAsPlainDatabase(old_files.database, old_copy, message) &&
+                    CopyAsPlainDatabase(new_files.database, new_copy, message) &&
                     FindRowChanges(old_copy, new_copy, versions, &document, message) &&
                     ApplyRowChanges(old_copy, document, versions, message) &&
                     WriteDeltaPackage(package, private_key, CopyDatabaseKey(), document, message);

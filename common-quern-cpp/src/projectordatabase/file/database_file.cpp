@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
 #include <fstream>
 #include <memory>
 #include <mutex>
+#include <sstream>
 #include <string_view>
 #include <system_error>
 #include <utility>
@@ -108,9 +110,12 @@ bool RunCipherOnFile(CipherDirection direction, const std::filesystem::path& inp
                        static_cast<std::streamsize>(bytes.size()))
                 .fail();
   };
-  if (!RunCipher(direction, input, key, iv, write, message)) return false;
+  const bool done = RunCipher(direction, input, key, iv, write, message);
   output.close();
-  return output || Fail(message, CipherFailure(direction));
+  if (output) return done;
+  const std::string reason = std::generic_category().message(errno);
+  return Fail(message, direction == CipherDirection::kDecrypt ? CipherFailure(direction)
+                                                              : "unable to write the output file: " + reason);
 }
 
 }  // namespace
@@ -120,6 +125,22 @@ bool IsPlainSqliteFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   return file.read(header.data(), header.size()) &&
          std::string_view(header.data(), header.size()) == kSqliteHeader;
+}
+
+bool HasKeyOfDatabase(const std::filesystem::path& path) {
+  std::string beginning(128, '\0');
+  std::ifstream file(path, std::ios::binary);
+  file.read(beginning.data(), static_cast<std::streamsize>(beginning.size()));
+  beginning.resize(static_cast<std::size_t>(file.gcount()));
+  std::istringstream input(beginning);
+  Bytes image;
+  // Fails for want of the end, and has handed over by then what the first bytes say.
+  RunCipher(CipherDirection::kDecrypt, input, CopyDatabaseKey(), CopyDatabaseIv(),
+            [&](std::span<const std::uint8_t> bytes) {
+              image.insert(image.end(), bytes.begin(), bytes.end());
+              return true;
+            });
+  return IsPackedDatabase(image) || IsSqliteImage(image);
 }
 
 bool DecryptFileAes256Cbc(const std::filesystem::path& input, const std::filesystem::path& output,
@@ -162,7 +183,7 @@ bool CopyAsPlainDatabase(const std::filesystem::path& database, const std::files
       opened == SQLITE_OK ? sqlite3_backup_init(handle, "main", source.get(), "main") : nullptr;
   if (backup) sqlite3_backup_step(backup, -1);
   const bool copied = backup && sqlite3_backup_finish(backup) == SQLITE_OK;
-  return copied || Fail(message, "unable to copy " + database.string());
+  return copied || Fail(message, "unable to copy " + database.string() + ": " + sqlite3_errmsg(handle));
 }
 
 DatabaseConnection OpenDatabaseInMemory(const std::filesystem::path& path) {

@@ -18,6 +18,9 @@ DatabaseConnection OpenDatabaseInMemory(const std::filesystem::path& path);
 // By the first bytes alone.
 bool IsPlainSqliteFile(const std::filesystem::path& path);
 
+// Whether the key at hand is that of an encrypted database, by its first bytes: the rest may be damaged.
+bool HasKeyOfDatabase(const std::filesystem::path& path);
+
 // The same database as a plain file of its own, whichever form the first has.
 bool CopyAsPlainDatabase(const std::filesystem::path& database, const std::filesystem::path& copy,
                          std::string* message = nullptr);

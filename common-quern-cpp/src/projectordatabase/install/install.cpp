@@ -37,7 +37,6 @@ fs::path StagingPath(const fs::path& target) {
   return With(target, "." + std::to_string(::getpid()) + ".new");
 }
 
-// Of programs that ended while they installed.
 void RemoveOldStaging(const fs::path& target) {
   std::error_code error;
   const std::string name = target.filename().string() + ".";
@@ -50,17 +49,43 @@ void RemoveOldStaging(const fs::path& target) {
   for (const fs::path& path : old) Remove(path);
 }
 
-// The old file stays where it is, so that there is a database at every moment.
-bool BackUp(const fs::path& target, const fs::path& backup) {
-  std::error_code error;
-  fs::create_hard_link(target, backup, error);
-  if (error) fs::copy_file(target, backup, fs::copy_options::overwrite_existing, error);
-  return !error;
-}
-
 void RemoveWithSideFiles(const fs::path& path) {
   Remove(path);
   for (const char* suffix : kSideFiles) Remove(With(path, suffix));
+}
+
+fs::path BackupPath(const fs::path& target) {
+  return With(target, ".bak");
+}
+
+// Of programs that ended while they installed. Needs the lock of the target's folder.
+void RemoveLeftovers(const fs::path& target) {
+  RemoveOldStaging(target);
+  RemoveWithSideFiles(BackupPath(target));
+}
+
+// The old file stays where it is, so that there is a database at every moment.
+bool BackUp(const fs::path& target, std::string* message) {
+  const fs::path backup = BackupPath(target);
+  std::error_code error;
+  fs::create_hard_link(target, backup, error);
+  if (error) fs::copy_file(target, backup, fs::copy_options::overwrite_existing, error);
+  if (!error) return true;
+  Remove(backup);
+  return Fail(message, error == std::errc::no_space_on_device
+                           ? "there is no room for a copy of the current database"
+                           : "unable to backup current database");
+}
+
+// What the backup of the target takes: nothing, where one file can have two names.
+std::uint64_t BackupBytes(const fs::path& target, const fs::path& staging) {
+  std::error_code error;
+  const std::uintmax_t size = fs::file_size(target, error);
+  if (error) return 0;
+  const fs::path second_name = BackupPath(target);
+  fs::create_hard_link(staging, second_name, error);
+  Remove(second_name);
+  return error ? size : 0;
 }
 
 // SQLite would read the old file's log into the new file.
@@ -88,8 +113,8 @@ std::error_code ReplaceFile(const fs::path& source, const fs::path& target) {
 // Needs the lock of the target's folder.
 bool ReplaceDatabase(const fs::path& source, const fs::path& target, std::string* message) {
   const fs::path staging = StagingPath(target);
-  const fs::path backup = With(target, ".bak");
-  RemoveOldStaging(target);
+  const fs::path backup = BackupPath(target);
+  RemoveLeftovers(target);
   std::error_code error;
   fs::copy_file(source, staging, fs::copy_options::overwrite_existing, error);
   if (error) {
@@ -97,10 +122,9 @@ bool ReplaceDatabase(const fs::path& source, const fs::path& target, std::string
     return Fail(message, "unable to copy update package to staging path");
   }
 
-  RemoveWithSideFiles(backup);  // of a run that was cut short
-  if (fs::exists(fs::symlink_status(target, error)) && !BackUp(target, backup)) {
+  if (fs::exists(fs::symlink_status(target, error)) && !BackUp(target, message)) {
     Remove(staging);
-    return Fail(message, "unable to backup current database");
+    return false;
   }
 
   bool promoted = MoveSideFiles(target, backup);
@@ -133,9 +157,12 @@ bool CanInstall(const fs::path& target, std::uint64_t bytes, std::string* messag
   std::error_code error;
   fs::create_directories(folder, error);
   if (!error) {
+    const FolderLock lock(folder, FolderLock::WhenTaken::kWait);
+    RemoveLeftovers(target);
     const int file = ::open(staging.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
     if (file < 0) error.assign(errno, std::generic_category());
     if (file >= 0) ::close(file);
+    bytes += BackupBytes(target, staging);
     Remove(staging);
   }
   std::error_code unknown;
