@@ -98,7 +98,13 @@ void WriteDatabaseLine(const std::string& line) {
 // update, else what a source tree has.
 void InitDatabaseLocation() {
   const std::filesystem::path installed = "modules/common_quern/data/db/projectors.db.enc";
-  std::vector<std::filesystem::path> candidates{quern::CurrentNetworkSettings().database};
+  const quern::NetworkSettings settings = quern::CurrentNetworkSettings();
+  std::error_code error;
+  if (!settings.database.empty() && !std::filesystem::is_regular_file(settings.database, error)) {
+    WriteDatabaseLine("[Projector] there is no database " + settings.database + ", which " +
+                      settings.deployment_file + " names");
+  }
+  std::vector<std::filesystem::path> candidates{settings.database};
   if (!PluginRootPath().empty()) candidates.push_back(PluginRootPath() / installed);
   candidates.push_back(quern::DefaultProjectorDatabasePath());
   candidates.push_back(SourceTreePath() / installed);

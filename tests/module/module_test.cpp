@@ -161,9 +161,13 @@ TEST(HalvoHost, TriesTheDatabaseOfTheCompanyFirst) {
   test::WriteFile(folder / "own.db", "damaged");
   setenv("HALVO_CONFIG", (folder / "halvo.json").c_str(), 1);
   EXPECT_EQ(RunProgram("", folder / "said"), 0);
-  unsetenv("HALVO_CONFIG");
   EXPECT_THAT(test::ReadText(folder / "said"),
               testing::HasSubstr((folder / "own.db").string() + " cannot be read; in its place: "));
+  std::filesystem::remove(folder / "own.db");
+  EXPECT_EQ(RunProgram("", folder / "said"), 0);
+  unsetenv("HALVO_CONFIG");
+  EXPECT_THAT(test::ReadText(folder / "said"),
+              testing::HasSubstr("there is no database " + (folder / "own.db").string()));
 }
 
 TEST(HalvoHost, ReplaysCalculationsOnRequest) {

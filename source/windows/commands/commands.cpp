@@ -70,8 +70,10 @@ std::string UpdateDatabase(const ShowProgress& show_progress) {
   if (!quern::ForceUpdate(version, error, needs_newer_module, show_progress)) return error;
   host::PostChangeEvent();  // windows and scenes take up the new catalogue
   const std::string own = quern::CurrentNetworkSettings().database;
+  const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+  const bool is_own_used = catalogue && catalogue->path == own;
   return "The projector database has been updated to version " + version + "." +
-         (own.empty() ? "" : "\n\nThe database of your company goes before it: " + own);
+         (is_own_used ? "\n\nThe database of your company goes before it: " + own : "");
 }
 
 class ForceDatabaseUpdateCommand final : public host::CommandPlugin {
