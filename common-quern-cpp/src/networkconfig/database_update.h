@@ -22,8 +22,8 @@ void SetUpDatabaseUpdates(DatabaseUpdateSetup setup);
 std::string DatabaseChannelPath(std::int32_t channel);
 std::string DatabaseFeedUrl(std::int32_t channel);
 
-// Downloads and installs the server's database whether or not it is newer. Only one of the texts is set: the
-// installed version on success, else the error. Tells, in a line for the user, how far it is.
+// Downloads and installs the server's database, also when it is the installed version. Only one of the texts
+// is set: the installed version on success, else the error. Tells, in a line for the user, how far it is.
 using ShowProgress = std::function<void(const std::string& line)>;
 bool ForceUpdate(
     std::string& version, std::string& error, bool& needs_newer_module,
@@ -31,7 +31,7 @@ bool ForceUpdate(
 
 struct DatabaseUpdateStatus {
   bool ok = false;
-  bool has_update = false;
+  bool has_update = false;  // also to an earlier version
   bool needs_newer_module = false;
   std::string local_version;
   std::string remote_version;
@@ -41,9 +41,10 @@ struct DatabaseUpdateStatus {
 // Downloads no more than the manifest.
 DatabaseUpdateStatus CheckDatabaseUpdateStatus();
 
-// The body of the thread that the module starts with the program. Installs a newer database, also in the
-// place of a damaged one; writes what goes wrong to the log. Without a server there is nothing to check. That
-// the server's database needs a newer module is told once, as the user can do something about it.
+// The body of the thread that the module starts with the program. Installs the server's database when that
+// has another version than the installed one, so that a company can also go back to an earlier one, or when
+// the installed one is damaged; writes what goes wrong to the log. Without a server there is nothing to
+// check. That the server's database needs a newer module is told once, as the user can do something about it.
 void StartupUpdateCheckThread(bool is_switched_on);
 
 }  // namespace quern
