@@ -11,6 +11,7 @@ namespace halvo {
 namespace {
 
 constexpr double kShortestLength = 0.001;  // metres; nothing shorter is put into a formula
+constexpr double kRounding = 1e-6;          // of a ratio
 constexpr double kFixedRatioSpan = 1e-9;   // a lens whose ends are this close has a single ratio
 
 // Everything that is the same for all lenses of a projector.
@@ -244,9 +245,15 @@ LensChoice ChooseLensForThrowRatio(std::span<const LensThrowWindow> windows, std
   const LensThrowWindow* nearest = nullptr;
   double nearest_distance = std::numeric_limits<double>::infinity();
   bool current_covers = false;
+  // A ratio that was worked out from the present lens's own end may have left it by rounding.
+  const auto covers = [&](const LensThrowWindow& window) {
+    return LensWindowCovers(window, ratio) ||
+           (window.lens_id == current_lens_id && (LensWindowCovers(window, ratio * (1 - kRounding)) ||
+                                                  LensWindowCovers(window, ratio * (1 + kRounding))));
+  };
   for (const LensThrowWindow& window : windows) {
-    if (LensWindowCovers(window, ratio)) {
-      ++choice.cover_count;
+    if (covers(window)) {
+      choice.cover_count += LensWindowCovers(window, ratio);
       if (!first_covering) first_covering = &window;
       current_covers |= window.lens_id == current_lens_id;
     } else if (const double distance = DistanceToWindow(window, ratio); distance < nearest_distance) {

@@ -28,13 +28,14 @@ bool OpenConfigurationPanel(host::Object* projector) {
 void OnConfigurationApplied(Projector projector, const host::Container* before) {
   host::Container& data = projector->Data();
   const auto had = [&](param::Id id, std::int32_t now) { return before ? before->GetInt(id) : now; };
+  // The panel has chosen the frame and the accessory for the new model already.
+  if (data.GetInt(param::kSource) == 0 &&
+      data.GetInt(param::kProjectorId) != had(param::kProjectorId, data.GetInt(param::kProjectorId))) {
+    TakeLensOfModel(projector, false);
+  }
   const ResolvedModel model = projector.Model();
   ApplyRule(data, [&](ProjectorParameters& p) {
     if (IsCustom(p)) return;
-    // The panel has chosen the frame and the accessory for the new model already.
-    if (p.projector_id != had(param::kProjectorId, p.projector_id)) {
-      SettleNodeLensChoice(p, model.catalogue.get(), false);
-    }
     const std::int32_t frame = FrameChoiceOf(p);
     if (frame == kCustomFrameChoice && had(param::kFrameChoice, frame) != frame) {
       FitCustomFrameToBody(p, model.spec.get());

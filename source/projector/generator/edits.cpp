@@ -107,13 +107,9 @@ void Edit::KeepScreenDistance() {
 
 void Edit::FollowModel() {
   switch (edited_) {
-    case param::kProjectorId: {
-      const ResolvedModel model = projector_.Model();
-      Apply([&](ProjectorParameters& p, const auto&) {
-        SettleNodeLensChoice(p, IsCustom(p) ? nullptr : model.catalogue.get(), true);
-      });
+    case param::kProjectorId:
+      TakeLensOfModel(projector_, true);
       break;
-    }
     case param::kFrameChoice:
       if (data_.GetInt(param::kFrameChoice) == kCustomFrameChoice) {
         Apply([](ProjectorParameters& p, const auto& sources) { FitCustomFrameToBody(p, sources.spec); });
@@ -187,7 +183,7 @@ void Edit::FollowTarget() {
   RestorePivotToRigOrigin(placement, *projector_);
   placement.handle = placement_handle::kProjector;
 
-  const host::Matrix beam = projector_->Global() * projector_.state.rig.beam;
+  const host::Matrix beam = TurnOf(projector_->Global()) * projector_.state.rig.beam;
   const BeamFrame frame = BeamFrameOf(beam);
   if (data_.GetBool(param::kFreeFromTarget)) {
     placement.screen_point.reset();

@@ -46,6 +46,8 @@ class RigBuild {
   RigState::Renderer RendererNow() const;
 
   // Before the rig is built: what the user did since the last build.
+  RigState::Standing Stands() const;
+  void StartWhereLeft();
   void TakeStoredPlacement();
   void FollowTurn();
   void MeasureDistance();
@@ -90,6 +92,35 @@ bool RigBuild::CacheStands() {
          !projector_->IsChanged(host::change::kData);
 }
 
+RigState::Standing RigBuild::Stands() const {
+  return {projector_->ParentGlobal(),         projector_->Local(),
+          placement_.screen_point,            placement_.held_rig_origin,
+          data_.GetInt(param::kLensId),       data_.GetReal(param::kThrowRatio),
+          data_.GetReal(param::kScreenWidth), rig_.key};
+}
+
+void RigBuild::StartWhereLeft() {
+  if (!rig_.made) return;
+  RigState::Standing now = Stands();
+  const host::Matrix group = std::exchange(now.group, rig_.made->group);
+  if (now != *rig_.made) rig_.left.reset();  // the user's own edit, or the module's
+  if (now != *rig_.made || group == rig_.made->group) return;
+  if (!rig_.left) rig_.left = rig_.made;
+
+  const RigState::Standing& left = *rig_.left;
+  const host::Matrix place = left.group * left.local;
+  SetRotationPastTag(projector_, host::HpbFromRotation(left.local));
+  rig_.seen_turn = TurnOf(place);
+  rig_.key = left.key;
+  placement_.last_axis = FromHost(place.off);
+  placement_.screen_point = left.screen_point;
+  placement_.held_rig_origin = left.held_rig_origin;
+  data_.Set(param::kLensId, left.lens);
+  data_.Set(param::kThrowRatio, left.ratio);
+  data_.Set(param::kScreenWidth, left.width);
+  if (!IsFree()) SyncOpticsDistanceToAnchor(placement_, *projector_);
+}
+
 host::BuildResult RigBuild::Run() {
   if (CacheStands()) return host::BuildResult::KeepCache();
   if (!IsInReach(projector_->Global().off)) return {};
@@ -98,7 +129,11 @@ host::BuildResult RigBuild::Run() {
 
   // What has moved or turned since the last build, by the user or by the module.
   const bool is_first = !std::exchange(rig_.built, true);
-  if (is_first) TakeStoredPlacement();
+  if (is_first) {
+    TakeStoredPlacement();
+    if (data_.GetInt(param::kLensId) <= 0) SyncLensSelection(projector_, false);
+  }
+  StartWhereLeft();
   FollowAxis(projector_, false);
   if (!std::exchange(rig_.unlocked, true)) {
     data_.Set(param::kProjectionBase, int32_t{1});  // scenes of older versions may have another one
@@ -136,6 +171,7 @@ host::BuildResult RigBuild::Run() {
     AddLightsAndCameras(*hierarchy.root, hierarchy.direction);
   }
   rig_.built_at = projector_->Global();
+  rig_.made = Stands();
   return std::move(hierarchy.root);
 }
 
@@ -176,7 +212,7 @@ bool RigBuild::AimAtScreen() {
     const double width = data_.GetReal(param::kScreenWidth), ratio = data_.GetReal(param::kThrowRatio);
     if (width > 0.001 && ratio > 0.001) {
       placement_.screen_point =
-          FromHost(at * (host::Vector(0, 0, width * ratio) - ToHost(placement_.axis_offset)));
+          FromHost(at.off + TurnOf(at).Turn(host::Vector(0, 0, width * ratio) - ToHost(placement_.axis_offset)));
     }
   }
   MeasureDistance();
@@ -231,7 +267,7 @@ void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) 
   const host::Vector base = hierarchy.base_point.value_or(host::Vector());
   rig_.key = {ToEngineAxes(base), direction};
   rig_.way_to_base.reset();
-  if (hierarchy.base_point) rig_.way_to_base = projector_->Global().Turn(rig_.turn.Turn(base));
+  if (hierarchy.base_point) rig_.way_to_base = TurnOf(projector_->Global()).Turn(rig_.turn.Turn(base));
 }
 
 void RigBuild::PublishPoints() {
@@ -247,6 +283,11 @@ void RigBuild::PlaceRig(host::Object& root) {
   } else {
     root.SetPosition(root.Position() - ToHost(placement_.axis_offset));
   }
+  // A machine has its own size, however the group is scaled that it hangs in.
+  const host::Matrix global = projector_->Global();
+  host::Matrix local = global.Inverse() * (TurnOf(global) * rig_.turn);
+  local.off = root.Position();
+  root.SetLocal(local);
 }
 
 void RigBuild::TurnSlides(host::Object& root, const host::Vector& direction) {

@@ -42,13 +42,13 @@ Aim AimOfProjector(const PlacementState& placement, host::Object& projector) {
   if (!screen_point) return frames(kAhead, kUp, 0);
 
   const double banking = data.GetReal(param::kBanking);
-  const host::Matrix to_local = projector.Global().Inverse();
-  const host::Vector way = to_local * *screen_point - ProjectorPoint(placement, projector);
+  const host::Matrix turn = TurnOf(projector.Global()), to_local = turn.Inverse();
+  const host::Vector way = to_local.Turn(*screen_point - ProjectorPointInWorld(placement, projector));
   if (way.Length() <= 0.001) return frames(kAhead, kUp, banking);
 
   // What is up is decided in the world, so that pictures stay level wherever the object hangs.
   AimUpState state = FramingOverridesOf(data);
-  const host::Vector in_world = projector.Global().Turn(way).Normalized();
+  const host::Vector in_world = turn.Turn(way).Normalized();
   const host::Vector up = FromEngineAxes(ResolveAimUp(ToEngineAxes(in_world), state));
   WriteFramingOverrides(data, state);
   return frames(way.Normalized(), to_local.Turn(up), banking);

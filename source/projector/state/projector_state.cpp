@@ -19,7 +19,11 @@ std::optional<ConstProjector> AsProjector(const host::Object& object) {
 }
 
 host::Matrix TurnOf(const host::Matrix& place) {
-  return {{}, place.v1.Normalized(), place.v2.Normalized(), place.v3.Normalized()};
+  // A group that is scaled unevenly leaves the axes askew. The beam's own direction is the one that counts.
+  const host::Vector ahead = place.v3.Normalized();
+  const host::Vector up = (place.v2 - ahead * Dot(place.v2, ahead)).Normalized();
+  const host::Vector side = place.v1 - ahead * Dot(place.v1, ahead);
+  return {{}, (side - up * Dot(side, up)).Normalized(), up, ahead};
 }
 
 bool HasMoved(const host::Matrix& before, const host::Matrix& now) {

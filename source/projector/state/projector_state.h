@@ -85,6 +85,21 @@ struct RigState {
 
   std::optional<host::Matrix> built_at;  // in the world
 
+  // How it stood in its group. While only the group moves, every step starts from where the user left the
+  // projector: a slow hand and a fast one end alike, and a group that is put back finds it as it was.
+  struct Standing {
+    host::Matrix group;
+    host::Matrix local;
+    std::optional<Vector3D> screen_point, held_rig_origin;
+    std::int32_t lens = 0;
+    double ratio = 0;
+    double width = 0;
+    std::optional<AxisHoldBuildKey> key;
+
+    friend bool operator==(const Standing&, const Standing&) = default;
+  };
+  std::optional<Standing> left, made;  // by the user; by the last build
+
   struct Renderer {
     int state = 0;  // 1: the external renderer, 2: while it renders
     std::uint32_t pattern_changes = 0;

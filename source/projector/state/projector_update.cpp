@@ -1,5 +1,7 @@
 #include "projector/state/projector_update.h"
 
+#include <cmath>
+
 #include "host/application.h"
 #include "projector/state/aim.h"
 #include "projector/state/gadget_data.h"
@@ -69,6 +71,17 @@ bool SyncLensSelection(Projector projector, bool holds_machine) {
   return true;
 }
 
+void TakeLensOfModel(Projector projector, bool reset) {
+  const ResolvedModel model = projector.Model();
+  const bool done = ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
+    if (SettleNodeLensChoice(p, IsCustom(p) ? nullptr : model.catalogue.get(), reset)) return true;
+    if (IsCustom(p) || !model.catalogue) return true;
+    p.lens_id = 0;
+    return false;
+  });
+  if (!done) SyncLensSelection(projector, false);
+}
+
 void SettleOptics(Projector projector, UseLens lens, bool holds_machine) {
   const auto solve = [&] {
     EnforceProjectorLimits(projector);
@@ -79,7 +92,7 @@ void SettleOptics(Projector projector, UseLens lens, bool holds_machine) {
   const double asked = ratio();
   if (lens == UseLens::kForRatio) SyncLensSelection(projector, holds_machine);
   solve();
-  if (lens == UseLens::kPicked || ratio() == asked) return;
+  if (lens == UseLens::kPicked || std::abs(ratio() - asked) <= 1e-9 * asked) return;
   // More light means a wider image, and a width that no lens makes goes to the nearest one. Another lens on a
   // machine that stays is elsewhere, from where the first may be the right one again.
   for (const bool holds : {holds_machine, false}) {
@@ -104,7 +117,7 @@ bool CheckStackOrigin(Projector projector) {
   // Along the picture's edges, as the stack stands. The screen point goes along, so that the beam keeps its
   // direction.
   const host::Matrix& beam = projector.state.rig.beam;
-  const host::Vector way = projector->Global().Turn(beam.v2 * move->y - beam.v1 * move->x);
+  const host::Vector way = TurnOf(projector->Global()).Turn(beam.v2 * move->y - beam.v1 * move->x);
   auto& screen_point = projector.state.placement.screen_point;
   if (screen_point) screen_point = *screen_point + FromHost(way);
   MoveInWorld(projector, way);
