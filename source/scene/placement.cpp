@@ -37,10 +37,24 @@ void MoveAxis(host::Object& projector, const Vector3D& place) {
 
 }  // namespace
 
+host::Matrix TurnOf(const host::Matrix& place) {
+  // A group that is scaled unevenly leaves the axes askew. The beam's own direction is the one that counts.
+  const host::Vector ahead = place.v3.Normalized();
+  const host::Vector up = (place.v2 - ahead * Dot(place.v2, ahead)).Normalized();
+  const host::Vector side = place.v1 - ahead * Dot(place.v1, ahead);
+  return {{}, (side - up * Dot(side, up)).Normalized(), up, ahead};
+}
+
+Pose PoseOf(const host::Object& projector) {
+  host::Matrix place = TurnOf(projector.Global());
+  place.off = projector.Global().off;
+  return FromHost(place);
+}
+
 void SolvePlacement(PlacementState& state, host::Object& projector, const ProjectorSpec* spec,
                     std::int32_t handle) {
   const host::Matrix before = projector.Global();
-  const PlacementMove move = SolvePlacement(state, FromHost(before), InputsOf(projector, spec), handle);
+  const PlacementMove move = SolvePlacement(state, PoseOf(projector), InputsOf(projector, spec), handle);
   if (move.axis) MoveAxis(projector, *move.axis);
   if (move.store) StorePlacementState(state, projector);
   KeepDependentsInPlace(projector, before);
@@ -62,7 +76,7 @@ bool ApplyTargetPlacement(PlacementState& state, host::Object& projector, const 
 
   if (!host::IsMainThread()) return false;
   if (state.held_rig_origin) SolvePlacement(state, projector, spec, placement_handle::kProjector);
-  const auto place = MoveToScreenDistance(state, FromHost(projector.Global()), distance);
+  const auto place = MoveToScreenDistance(state, PoseOf(projector), distance);
   if (!place) return false;
   MoveAxis(projector, *place);
   SyncOpticsDistanceToAnchor(state, projector);
@@ -71,10 +85,12 @@ bool ApplyTargetPlacement(PlacementState& state, host::Object& projector, const 
 }
 
 void SyncOpticsDistanceToAnchor(const PlacementState& state, host::Object& projector) {
-  const auto distance = DistanceToScreenPoint(state, FromHost(projector.Global()));
+  const auto distance = DistanceToScreenPoint(state, PoseOf(projector));
   if (!distance) return;
   const ProjectorParameters before = ReadParameters(projector.Data());
   ProjectorParameters after = before;
+  // The lens may have made less than the user asked for; elsewhere it is that again.
+  if (after.optics_mode == 1 && after.asked_width > 0.001) after.screen_width = after.asked_width;
   ApplyDistanceToOptics(after, *distance);
   StoreChanges(projector.Data(), before, after);
 }

@@ -12,6 +12,11 @@
 
 namespace halvo {
 
+// A projector has its own size, however the group is scaled that it hangs in: the turn and the place that
+// count for its machine and its beam.
+host::Matrix TurnOf(const host::Matrix& place);
+Pose PoseOf(const host::Object& projector);
+
 // The user takes a handle. The projector's record gives the body's depth and may be missing.
 void SolvePlacement(PlacementState& state, host::Object& projector, const ProjectorSpec* spec,
                     std::int32_t handle);

@@ -71,6 +71,33 @@ TEST_F(HandlesTest, ScreenPointGoesWhereTheMouseGoesAndTheMachineStays) {
   EXPECT_NEAR(Dot(beam, (screen - lens).Normalized()), 1, 1e-9);
 }
 
+// The lenses on the way there leave the machine elsewhere and make narrower pictures.
+TEST_F(HandlesTest, MachineDraggedToItsWallAndBackIsAsBefore) {
+  constexpr std::int32_t kMirrorLens = 2;
+  projector_.Edit(param::kOpticsMode, int32_t{1});
+  projector_.Edit(param::kScreenWidth, 240.0);
+  projector_.Edit(param::kLensId, kMirrorLens);
+  host::RedrawViews();
+  const auto before = Numbers();
+  const host::Point from = PlaceOf(placement_handle::kProjector);
+  const Vector wall = view().WorldToScreen(projector_.ScreenPoint());
+  const int way = static_cast<int>(std::lround(wall.x)) - from.x;
+  for (const int steps : {1, 3, 20}) {
+    std::vector<host::PathStep> path;
+    for (int i = 1; i <= steps; ++i) path.push_back({from.x + way * 3 / 2 * i / steps, from.y});
+    path.push_back({from.x, from.y});
+    EXPECT_TRUE(Press(view(), from, {.path = path}));
+    document_.Evaluate();
+    EXPECT_THAT(Numbers(), SameNumbers(before)) << steps;
+  }
+  // In two drags, with a lens that makes less than was asked for in between.
+  Drag(from, way / 2, 0);
+  EXPECT_LT(projector_.Real(param::kScreenWidth), 230);
+  Drag(PlaceOf(placement_handle::kProjector), -way / 2, 0);
+  document_.Evaluate();
+  EXPECT_NEAR(projector_.Real(param::kScreenWidth), 240, 1e-6);
+}
+
 TEST_F(HandlesTest, MachineMovesWithItsScreenOnlyWhenTheUserWantsIt) {
   for (const int handle : {placement_handle::kProjector, placement_handle::kTarget}) {
     for (const int qualifiers : {0, +host::kShift}) {

@@ -26,6 +26,36 @@ double Apart(const Vector& a, const Vector& b) {
   return (a - b).Length();
 }
 
+TEST_F(PlacementTest, AMachineHasItsOwnSizeInAScaledGroup) {
+  for (const Vector& scale : {Vector(2), Vector(0.5, 1, 3)}) {
+    host::Object* group = document_.InsertObject(host::NewObject(host::type::kNull));
+    group->SetLocal({{}, {scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}});
+    host::Object* projector = document_.InsertObject(host::NewObject(kCustomProjectorType), group);
+    projector->SetRotation({0.5, 0.2, 0});
+    document_.Evaluate();
+    for (const auto& [id, value] : {std::pair<param::Id, host::Value>{param::kSource, int32_t{0}},
+                                    {param::kProjectorId, kOrion12},
+                                    {param::kDistance, 800.0},
+                                    {param::kThrowRatio, 3.0}}) {
+      const host::Vector before = projector->Data().GetVector(param::kProjectorPoint);
+      projector->EditParameter(id, value);
+      document_.Evaluate();
+      const host::Matrix camera = FindProjectorCamera(projector->Cache())->Global();
+      const host::Container& data = projector->Data();
+      const Vector screen = data.GetVector(param::kScreenPoint);
+      EXPECT_LT(Apart(camera.Scale(), Vector(1)), 1e-9) << id;
+      EXPECT_NEAR(Apart(camera.off, screen), data.GetReal(param::kDistance), 1e-6) << id;
+      EXPECT_NEAR(data.GetReal(param::kScreenWidth) * data.GetReal(param::kThrowRatio),
+                  data.GetReal(param::kDistance), 1e-6)
+          << id;
+      EXPECT_NEAR(Dot(camera.v3, (screen - camera.off).Normalized()), 1, 1e-9) << id;
+      if (id == param::kThrowRatio) {
+        EXPECT_LT(Apart(camera.off, before), 100) << "another lens, no other place";
+      }
+    }
+  }
+}
+
 TEST_F(PlacementTest, NobodyScalesAProjector) {
   const ProjectorOnStage projector(document_);
   const host::Tag* protection = projector->FindTag(host::type::kProtectionTag);

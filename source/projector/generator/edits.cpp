@@ -100,7 +100,7 @@ void Edit::FollowPlace() {
 
 void Edit::KeepScreenDistance() {
   Apply([&](ProjectorParameters& p, const auto& sources) {
-    const auto distance = DistanceToScreenPoint(projector_.state.placement, FromHost(projector_->Global()));
+    const auto distance = DistanceToScreenPoint(projector_.state.placement, PoseOf(*projector_));
     if (distance && !p.free_from_target) ClampScreenWidthToThrow(p, sources, *distance);
   });
 }
@@ -187,8 +187,7 @@ void Edit::FollowTarget() {
   const BeamFrame frame = BeamFrameOf(beam);
   if (data_.GetBool(param::kFreeFromTarget)) {
     placement.screen_point.reset();
-    SetRotationPastTag(
-        projector_, host::HpbFromRotation(TurnOf(projector_->ParentGlobal()).Inverse() * LookAlong(frame)));
+    TurnTowards(projector_, FromEngineAxes(frame.forward), FromEngineAxes(frame.up));
     return;
   }
   const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),

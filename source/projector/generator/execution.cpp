@@ -9,6 +9,7 @@
 #include "host/main_loop.h"
 #include "host/object_walk.h"
 #include "projector/slides/projector_materials.h"
+#include "projector/state/follow.h"
 #include "projector/state/projector_update.h"
 #include "rules/projector/parameters.h"
 #include "scene/change_key.h"
@@ -70,6 +71,7 @@ void RestorePlace(Projector projector, const Vector3D& place) {
 }
 
 void KeepPlace(Projector projector) {
+  if (!projector->IsEnabled()) FollowUserWhileOff(projector);
   if (const auto place = std::exchange(projector.state.rig.place_to_restore, std::nullopt)) {
     return RestorePlace(projector, *place);
   }

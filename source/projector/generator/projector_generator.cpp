@@ -83,10 +83,9 @@ bool ProjectorGenerator::Read(host::SequentialFile& file, int level) {
 bool ProjectorGenerator::CopyTo(host::NodePlugin& target) const {
   auto& copy = static_cast<ProjectorGenerator&>(target);
   copy.placement = placement;
-  // The copy may be moved before it builds for the first time, so it has to see for itself how it is turned.
   copy.rig = rig;
-  copy.rig.seen_turn.reset();
   copy.rig.built_at.reset();
+  copy.followed = followed;
   return true;
 }
 
@@ -194,7 +193,8 @@ void ProjectorGenerator::GetHandle(host::Object& object, int id, host::Handle& h
 void ProjectorGenerator::SetHandle(host::Object& object, int id, const host::Vector& position,
                                    const host::Handle&) {
   if (id != placement_handle::kScreenPoint || placement.held_rig_origin) return;
-  SetFreeDistance({*this, object}, position.z - ProjectorPoint(placement, object).z);
+  const double along = position.z - ProjectorPoint(placement, object).z;
+  SetFreeDistance({*this, object}, along * object.Global().v3.Length());
 }
 
 int ProjectorGenerator::DetectHandle(host::Object& object, host::View& view, int x, int y, int qualifiers) {

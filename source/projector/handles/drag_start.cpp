@@ -5,6 +5,7 @@
 
 #include "engine/geometry/units.h"
 #include "engine/lens/optics_edits.h"
+#include "projector/state/follow.h"
 #include "projector/state/lens_shift_drag.h"
 #include "projector/view/shift_card.h"
 #include "rules/projector/parameters.h"
@@ -14,13 +15,13 @@ namespace halvo {
 namespace {
 
 HandleDrag StartOfDrag(ConstProjector projector, const host::View& view, int handle, double x, double y) {
-  HandleDrag drag{.handle = handle, .x = x, .y = y, .place = projector->Global().off};
+  HandleDrag drag{.handle = handle, .x = x, .y = y, .start = StandingOf(projector)};
   const host::Container& data = projector->Data();
   drag.banking = data.GetReal(param::kBanking);
   drag.distance = ThrowDistanceForWidth(data.GetReal(param::kScreenWidth), data.GetReal(param::kThrowRatio),
                                         kCentimetres);
   // Parallel to the screen, as deep as the projector's axis is.
-  const host::Vector seen = view.WorldToScreen(drag.place);
+  const host::Vector seen = view.WorldToScreen(projector->Global().off);
   const double depth = std::max(std::abs(seen.z), 0.001);
   const host::Vector here = view.ScreenToWorld({x, y, depth});
   drag.per_pixel_right = view.ScreenToWorld({x + 1, y, depth}) - here;

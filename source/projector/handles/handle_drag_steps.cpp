@@ -9,6 +9,7 @@
 #include "projector/handles/scale_drag.h"
 #include "projector/slides/slide_update.h"
 #include "projector/state/axis_move.h"
+#include "projector/state/follow.h"
 #include "projector/state/lens_shift_drag.h"
 #include "projector/state/projector_update.h"
 #include "rules/projector/projector_edits.h"
@@ -29,15 +30,15 @@ void LeaveCopy(host::Object& projector) {
 
 void MoveAxis(Projector projector, const host::Vector& way, int qualifiers) {
   HandleDrag& drag = *projector.state.drag;
+  const host::Vector place = drag.start.Place().off + way;
   if (way.SquaredLength() > 1e-12 && std::exchange(drag.leaves_copy, false)) LeaveCopy(*projector);
   const bool takes_projector = projector.state.placement.handle == placement_handle::kProjector;
   projector.state.rig.screen_follows = takes_projector && (qualifiers & host::kShift) != 0;
 
-  const host::Vector place = drag.place + way;
+  // A lens that was taken on the way has moved the machine, and would be the wrong one further on.
+  RestoreStanding(projector, drag.start);
   projector->SetPosition(projector->ParentGlobal().Inverse() * place);
   FollowAxis(projector, takes_projector);
-  // Another lens leaves the machine elsewhere: the machine goes on under the mouse, not the lens.
-  drag.place += projector->Global().off - place;
   StorePlacementState(projector.state.placement, *projector);
 }
 

@@ -11,8 +11,8 @@
 #include "projector/rig/rig_cameras.h"
 #include "projector/slides/slide_material.h"
 #include "projector/state/aim.h"
-#include "projector/state/axis_move.h"
 #include "projector/state/beam_colour.h"
+#include "projector/state/follow.h"
 #include "projector/state/projector_update.h"
 #include "rules/projector/optics_input.h"
 #include "rules/projector/stack_rules.h"
@@ -28,7 +28,6 @@ namespace {
 
 constexpr std::int32_t kRenderEngine = 5300;
 constexpr std::int32_t kExternalRenderer = 1036219;
-constexpr double kApart = 1e-6;  // the square of a length
 
 class RigBuild {
  public:
@@ -45,24 +44,12 @@ class RigBuild {
   bool CacheStands();
   RigState::Renderer RendererNow() const;
 
-  // Before the rig is built: what the user did since the last build.
-  RigState::Standing Stands() const;
-  void StartWhereLeft();
-  void TakeStoredPlacement();
-  void FollowTurn();
-  void MeasureDistance();
-  bool AimAtScreen();
-
   const host::Material* SlideForRig();
 
-  // After it.
-  void TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy);
-  void PublishPoints();
+  void TurnRig(const ProjectorHierarchy& hierarchy);
   void PlaceRig(host::Object& root);
   void TurnSlides(host::Object& root, const host::Vector& direction);
   void AddLightsAndCameras(host::Object& root, const host::Vector& direction);
-
-  bool IsFree() const { return data_.GetBool(param::kFreeFromTarget); }
 
   const Projector projector_;
   PlacementState& placement_;
@@ -92,160 +79,24 @@ bool RigBuild::CacheStands() {
          !projector_->IsChanged(host::change::kData);
 }
 
-RigState::Standing RigBuild::Stands() const {
-  return {projector_->ParentGlobal(),         projector_->Local(),
-          placement_.screen_point,            placement_.held_rig_origin,
-          data_.GetInt(param::kLensId),       data_.GetReal(param::kThrowRatio),
-          data_.GetReal(param::kScreenWidth), rig_.key};
-}
-
-void RigBuild::StartWhereLeft() {
-  if (!rig_.made) return;
-  RigState::Standing now = Stands();
-  const host::Matrix group = std::exchange(now.group, rig_.made->group);
-  if (now != *rig_.made) rig_.left.reset();  // the user's own edit, or the module's
-  if (now != *rig_.made || group == rig_.made->group) return;
-  if (!rig_.left) rig_.left = rig_.made;
-
-  const RigState::Standing& left = *rig_.left;
-  const host::Matrix place = left.group * left.local;
-  SetRotationPastTag(projector_, host::HpbFromRotation(left.local));
-  rig_.seen_turn = TurnOf(place);
-  rig_.key = left.key;
-  placement_.last_axis = FromHost(place.off);
-  placement_.screen_point = left.screen_point;
-  placement_.held_rig_origin = left.held_rig_origin;
-  data_.Set(param::kLensId, left.lens);
-  data_.Set(param::kThrowRatio, left.ratio);
-  data_.Set(param::kScreenWidth, left.width);
-  if (!IsFree()) SyncOpticsDistanceToAnchor(placement_, *projector_);
-}
-
 host::BuildResult RigBuild::Run() {
   if (CacheStands()) return host::BuildResult::KeepCache();
   if (!IsInReach(projector_->Global().off)) return {};
 
-  LimitStoredStack(data_);
-
-  // What has moved or turned since the last build, by the user or by the module.
-  const bool is_first = !std::exchange(rig_.built, true);
-  if (is_first) {
-    TakeStoredPlacement();
-    if (data_.GetInt(param::kLensId) <= 0) SyncLensSelection(projector_, false);
-  }
-  StartWhereLeft();
-  FollowAxis(projector_, false);
-  if (!std::exchange(rig_.unlocked, true)) {
-    data_.Set(param::kProjectionBase, int32_t{1});  // scenes of older versions may have another one
-    ResetTagSwitch(*projector_);
-  }
-  FollowTurn();
-
-  // From where the projector stands now: its distance, the optics that follow, and a lens that makes them.
-  MeasureDistance();
-  const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
-  if (screen_held) {
-    FormatOpticsInfo(projector_, true);
-  } else {
-    SettleOptics(projector_, UseLens::kPresent, false);
-  }
-
-  // Look at the screen point.
-  if (AimAtScreen() && placement_.axis_offset != Vector3D()) {
-    // The lens went round the axis.
-    SyncOpticsDistanceToAnchor(placement_, *projector_);
-    FormatOpticsInfo(projector_, screen_held);
-  }
-  if (is_first) {
-    const ResolvedModel model = projector_.Model();
-    ApplyRule(data_, [&](ProjectorParameters& p) { TakeStackAsItStands(p, model.spec.get()); });
-  }
+  FollowUser(projector_);
 
   // The machine with its lens, turned so that the beam leaves where the aim says, then what it throws.
   ProjectorHierarchy hierarchy =
       BuildProjectorHierarchy(*projector_, projector_.Model().spec.get(), SlideForRig());
   if (hierarchy.root) {
-    TurnRig(*hierarchy.root, hierarchy);
+    TurnRig(hierarchy);
     TurnSlides(*hierarchy.root, hierarchy.direction);
     PlaceRig(*hierarchy.root);
     AddLightsAndCameras(*hierarchy.root, hierarchy.direction);
   }
   rig_.built_at = projector_->Global();
-  rig_.made = Stands();
+  KeepFollowedPlace(projector_);
   return std::move(hierarchy.root);
-}
-
-// The screen point turns with the projector, unless the module itself has turned it to its screen point.
-void RigBuild::FollowTurn() {
-  if (IsFree() || !placement_.screen_point) {
-    rig_.seen_turn.reset();
-    return;
-  }
-  const host::Matrix now = TurnOf(projector_->Global());
-  const host::Matrix before = std::exchange(rig_.seen_turn, now).value_or(now);
-  const auto differs = [](const host::Vector& a, const host::Vector& b) {
-    return (a - b).SquaredLength() > 1e-12;
-  };
-  if (!differs(now.v1, before.v1) && !differs(now.v2, before.v2) && !differs(now.v3, before.v3)) return;
-
-  const host::Matrix turn = now * before.Inverse();
-  const host::Vector centre = projector_->Global().off;
-  const auto turned = [&](const Vector3D& point) {
-    return FromHost(centre + turn.Turn(ToHost(point) - centre));
-  };
-  placement_.screen_point = turned(*placement_.screen_point);
-  if (placement_.held_rig_origin) placement_.held_rig_origin = turned(*placement_.held_rig_origin);
-}
-
-void RigBuild::MeasureDistance() {
-  if (IsFree()) return;
-  if (const auto distance = DistanceToScreenPoint(placement_, FromHost(projector_->Global()))) {
-    data_.Set(param::kMeasuredDistance, *distance);
-  }
-}
-
-// True when that took a turn.
-bool RigBuild::AimAtScreen() {
-  if (IsFree()) return false;
-  const host::Matrix at = projector_->Global();
-  if (!placement_.screen_point) {
-    const double width = data_.GetReal(param::kScreenWidth), ratio = data_.GetReal(param::kThrowRatio);
-    if (width > 0.001 && ratio > 0.001) {
-      placement_.screen_point =
-          FromHost(at.off + TurnOf(at).Turn(host::Vector(0, 0, width * ratio) - ToHost(placement_.axis_offset)));
-    }
-  }
-  MeasureDistance();
-
-  const auto& held = placement_.held_rig_origin;
-  if (!placement_.screen_point || (placement_.handle == placement_handle::kTarget && held)) return false;
-  const host::Vector way = ToHost(held.value_or(*placement_.screen_point)) - at.off;
-  if (way.SquaredLength() <= kApart || Dot(way.Normalized(), at.v3.Normalized()) >= 0.99999) return false;
-  host::Vector up(0, 1, 0);
-  if (!held) {
-    AimUpState framing = FramingOverridesOf(data_);
-    up = FromEngineAxes(ResolveAimUp(ToEngineAxes(way), framing));
-  }
-  TurnTowards(projector_, way, up);
-  return true;
-}
-
-void RigBuild::TakeStoredPlacement() {
-  placement_.last_axis = FromHost(projector_->Global().off);
-  const auto stored = ReadStoredPlacement(data_);
-  if (!stored) return;
-
-  placement_.handle = stored->handle;
-  if (stored->screen_point) placement_.screen_point = stored->screen_point;
-  if (!stored->held_rig_origin) {
-    rig_.place_to_restore = stored->position;
-    return;
-  }
-  // The stored place is that of the machine. The projector itself stands at the point that it was taken by.
-  placement_.held_rig_origin = stored->held_rig_origin;
-  const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),
-                                                data_.GetReal(param::kThrowRatio), kCentimetres);
-  placement_.axis_offset = {0, 0, stored->handle == placement_handle::kTarget ? distance / 2 : distance};
 }
 
 // None for a projector whose slide isn't part of its rig.
@@ -254,15 +105,9 @@ const host::Material* RigBuild::SlideForRig() {
   return shown ? BuildSlideMaterials(*projector_, projector_->GetDocument()) : nullptr;
 }
 
-void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) {
+void RigBuild::TurnRig(const ProjectorHierarchy& hierarchy) {
   const Vector3D direction = ToEngineAxes(hierarchy.direction);
-  const Aim aim = AimOfProjector(placement_, *projector_);
-  rig_.turn = RotationFromEngine(PoseFromBeam(aim.banked, direction));
-  rig_.beam = ToHost(SceneFrameOfBeam(aim.banked));
-  rig_.level_beam = ToHost(SceneFrameOfBeam(aim.level));
-  root.SetRotation(host::HpbFromRotation(rig_.turn));
-
-  PublishPoints();
+  rig_.turn = RotationFromEngine(PoseFromBeam(BeamFrameOf(rig_.beam), direction));
 
   const host::Vector base = hierarchy.base_point.value_or(host::Vector());
   rig_.key = {ToEngineAxes(base), direction};
@@ -270,24 +115,12 @@ void RigBuild::TurnRig(host::Object& root, const ProjectorHierarchy& hierarchy) 
   if (hierarchy.base_point) rig_.way_to_base = TurnOf(projector_->Global()).Turn(rig_.turn.Turn(base));
 }
 
-void RigBuild::PublishPoints() {
-  data_.Set(param::kProjectorPoint, ProjectorPointInWorld(placement_, *projector_));
-  const auto screen_point = AimPoint(placement_, data_);
-  if (screen_point) data_.Set(param::kScreenPoint, *screen_point);
-  data_.Set(param::kScreenPointValid, screen_point.has_value());
-}
-
+// A machine has its own size, however the group is scaled that it hangs in.
 void RigBuild::PlaceRig(host::Object& root) {
-  if (!IsFree() && placement_.held_rig_origin) {
-    root.SetPosition(ProjectorPoint(placement_, *projector_));
-  } else {
-    root.SetPosition(root.Position() - ToHost(placement_.axis_offset));
-  }
-  // A machine has its own size, however the group is scaled that it hangs in.
   const host::Matrix global = projector_->Global();
-  host::Matrix local = global.Inverse() * (TurnOf(global) * rig_.turn);
-  local.off = root.Position();
-  root.SetLocal(local);
+  host::Matrix place = TurnOf(global) * rig_.turn;
+  place.off = ProjectorPointInWorld(placement_, *projector_);
+  root.SetLocal(global.Inverse() * place);
 }
 
 void RigBuild::TurnSlides(host::Object& root, const host::Vector& direction) {

@@ -2,15 +2,16 @@
 
 #include "rules/projector/parameters.h"
 #include "scene/convert.h"
+#include "scene/placement.h"
 
 namespace halvo {
 
 host::Vector ProjectorPointInWorld(const PlacementState& placement, const host::Object& projector) {
-  return ToHost(RigOriginInWorld(placement, FromHost(projector.Global())));
+  return ToHost(RigOriginInWorld(placement, PoseOf(projector)));
 }
 
 host::Vector ProjectorPoint(const PlacementState& placement, const host::Object& projector) {
-  return -ToHost(PivotOffset(placement, FromHost(projector.Global())));
+  return projector.Global().Inverse() * ProjectorPointInWorld(placement, projector);
 }
 
 std::optional<host::Vector> AimPoint(const PlacementState& placement, const host::Container& data) {
@@ -31,27 +32,26 @@ void WriteFramingOverrides(host::Container& data, const AimUpState& state) {
   data.Set(param::kFramingValue, state.sweep);
 }
 
-Aim AimOfProjector(const PlacementState& placement, host::Object& projector) {
-  const auto frames = [](const host::Vector& direction, const host::Vector& up, double banking) {
-    const Vector3D d = ToEngineAxes(direction), u = ToEngineAxes(up);
-    return Aim{MakeBeamFrame(d, u, 0), MakeBeamFrame(d, u, banking)};
+BeamFrame AimOfProjector(const PlacementState& placement, host::Object& projector) {
+  const auto frame = [](const host::Vector& direction, const host::Vector& up, double banking) {
+    return MakeBeamFrame(ToEngineAxes(direction), ToEngineAxes(up), banking);
   };
   constexpr host::Vector kAhead(0, 0, 1), kUp(0, 1, 0);
   host::Container& data = projector.Data();
   const auto screen_point = AimPoint(placement, data);
-  if (!screen_point) return frames(kAhead, kUp, 0);
+  if (!screen_point) return frame(kAhead, kUp, 0);
 
   const double banking = data.GetReal(param::kBanking);
   const host::Matrix turn = TurnOf(projector.Global()), to_local = turn.Inverse();
   const host::Vector way = to_local.Turn(*screen_point - ProjectorPointInWorld(placement, projector));
-  if (way.Length() <= 0.001) return frames(kAhead, kUp, banking);
+  if (way.Length() <= 0.001) return frame(kAhead, kUp, banking);
 
   // What is up is decided in the world, so that pictures stay level wherever the object hangs.
   AimUpState state = FramingOverridesOf(data);
   const host::Vector in_world = turn.Turn(way).Normalized();
   const host::Vector up = FromEngineAxes(ResolveAimUp(ToEngineAxes(in_world), state));
   WriteFramingOverrides(data, state);
-  return frames(way.Normalized(), to_local.Turn(up), banking);
+  return frame(way.Normalized(), to_local.Turn(up), banking);
 }
 
 BeamFrame BeamFrameOf(const host::Matrix& beam) {

@@ -17,12 +17,9 @@ std::optional<host::Vector> AimPoint(const PlacementState& placement, const host
 AimUpState FramingOverridesOf(const host::Container& data);
 void WriteFramingOverrides(host::Container& data, const AimUpState& state);
 
-struct Aim {
-  BeamFrame level;
-  BeamFrame banked;
-};
-// In the object's axes, as engine axes (Z up). Remembers in the parameters which way is up.
-Aim AimOfProjector(const PlacementState& placement, host::Object& projector);
+// With the picture's banking, in the object's axes, as engine axes (Z up). Remembers in the parameters which
+// way is up.
+BeamFrame AimOfProjector(const PlacementState& placement, host::Object& projector);
 
 // The frame of a beam that leaves along -Z, as SceneFrameOfBeam places it.
 BeamFrame BeamFrameOf(const host::Matrix& beam);

@@ -1,7 +1,5 @@
 #include "projector/state/axis_move.h"
 
-#include <cmath>
-
 #include "projector/state/projector_update.h"
 #include "rules/projector/parameters.h"
 #include "scene/convert.h"
@@ -15,13 +13,7 @@ void FollowAxis(Projector projector, bool holds_machine) {
   PlacementState& placement = projector.state.placement;
   const Vector3D position = FromHost(projector->Global().off);
   const Vector3D way = position - placement.last_axis.value_or(position);
-  bool moved = SquaredLength(way) > kMoved;
-  if (!placement.last_axis) {
-    // Loaded, and perhaps moved while it was off: its distance was never measured from here.
-    const auto distance = DistanceToScreenPoint(placement, FromHost(projector->Global()));
-    moved = distance && std::abs(*distance - projector->Data().GetReal(param::kDistance, *distance)) > 1e-4;
-  }
-  projector.state.rig.moved_by_module = false;
+  const bool moved = SquaredLength(way) > kMoved;
   placement.last_axis = position;
   const bool free = projector->Data().GetBool(param::kFreeFromTarget);
   if (!moved || free || !placement.screen_point) return;

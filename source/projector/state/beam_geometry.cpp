@@ -7,6 +7,7 @@
 #include "rules/projector/picture_matrix.h"
 #include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
+#include "scene/placement.h"
 #include "scene/projector_values.h"
 
 namespace halvo {

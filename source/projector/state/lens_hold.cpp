@@ -4,6 +4,7 @@
 #include "projector/state/projector_update.h"
 #include "rules/projector/parameters.h"
 #include "scene/convert.h"
+#include "scene/placement.h"
 
 namespace halvo {
 namespace {

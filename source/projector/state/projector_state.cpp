@@ -18,14 +18,6 @@ std::optional<ConstProjector> AsProjector(const host::Object& object) {
   return state ? std::optional<ConstProjector>({*state, object}) : std::nullopt;
 }
 
-host::Matrix TurnOf(const host::Matrix& place) {
-  // A group that is scaled unevenly leaves the axes askew. The beam's own direction is the one that counts.
-  const host::Vector ahead = place.v3.Normalized();
-  const host::Vector up = (place.v2 - ahead * Dot(place.v2, ahead)).Normalized();
-  const host::Vector side = place.v1 - ahead * Dot(place.v1, ahead);
-  return {{}, (side - up * Dot(side, up)).Normalized(), up, ahead};
-}
-
 bool HasMoved(const host::Matrix& before, const host::Matrix& now) {
   return (now.off - before.off).SquaredLength() > 1e-8 || (now.v1 - before.v1).SquaredLength() > 1e-10 ||
          (now.v3 - before.v3).SquaredLength() > 1e-10;

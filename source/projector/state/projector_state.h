@@ -5,7 +5,6 @@
 #include <optional>
 #include <utility>
 
-#include "engine/beam/axis_hold.h"
 #include "engine/beam/placement.h"
 #include "engine/geometry/space_box.h"
 #include "host/main_loop.h"
@@ -13,6 +12,7 @@
 #include "host/object.h"
 #include "projector/state/model_cache.h"
 #include "projector/state/name_band.h"
+#include "projector/state/standing.h"
 #include "rules/model/accessory_set.h"
 #include "rules/projector/throw_scale_layout.h"
 
@@ -27,6 +27,28 @@ struct ExecutionState {
   SpaceBox bounds;
 };
 
+// Of the rig that it built last.
+struct RigState : RigFrame {
+  bool built = false;     // ever; a loaded projector counts as built
+  bool unlocked = false;  // the protection tag was opened once
+
+  // Found in the parameters by the first build; the projector is moved there before the next one.
+  std::optional<Vector3D> place_to_restore;
+
+  // The turn in the world that the screen point has followed, without a place.
+  std::optional<host::Matrix> seen_turn;
+  bool screen_follows = false;  // the screen point goes along when the projector is moved
+
+  std::optional<host::Matrix> built_at;  // in the world
+
+  struct Renderer {
+    int state = 0;  // 1: the external renderer, 2: while it renders
+    std::uint32_t pattern_changes = 0;
+
+    friend bool operator==(const Renderer&, const Renderer&) = default;
+  } renderer;
+};
+
 // What the user holds of it, and what it was like when the button went down. Steps of a drag are measured
 // from there, so that a fast hand and a slow one end alike.
 struct HandleDrag {
@@ -36,9 +58,9 @@ struct HandleDrag {
   double x = 0;
   double y = 0;
 
-  // Where the projector stood, in the world, and how far a pixel to the right or down takes it there. A view
-  // through the projector itself turns with every step, but the hand doesn't.
-  host::Vector place = {};
+  // How the projector stood, and how far in the world a pixel to the right or down takes it. A view through
+  // the projector itself turns with every step, but the hand doesn't.
+  Standing start = {};
   host::Vector per_pixel_right = {};
   host::Vector per_pixel_down = {};
   bool leaves_copy = false;  // where it stood, once it moves
@@ -60,58 +82,11 @@ struct HandleDrag {
   std::optional<Scale> scale = {};
 };
 
-// Of the rig that it built last.
-struct RigState {
-  bool built = false;     // ever; a loaded projector counts as built
-  bool unlocked = false;  // the protection tag was opened once
-
-  // Found in the parameters by the first build; the projector is moved there before the next one.
-  std::optional<Vector3D> place_to_restore;
-
-  // To tell the user's moves and turns from the module's own. The turn is in the world, without a place.
-  bool moved_by_module = false;
-  std::optional<host::Matrix> seen_turn;
-  bool screen_follows = false;  // the screen point goes along when the projector is moved
-
-  // In the projector's axes.
-  host::Matrix turn;                                         // of the rig's root
-  host::Matrix beam{{}, {-1, 0, 0}, {0, 1, 0}, {0, 0, -1}};  // it leaves along -Z; with the picture's banking
-  host::Matrix level_beam = beam;                            // without it
-
-  // Where the beam leaves the machine, in the rig's own axes with y and z exchanged, and the way in the world
-  // from the projector point to where the machine stands: another lens or frame changes them.
-  std::optional<AxisHoldBuildKey> key;
-  std::optional<host::Vector> way_to_base;  // a custom projector has none
-
-  std::optional<host::Matrix> built_at;  // in the world
-
-  // How it stood in its group. While only the group moves, every step starts from where the user left the
-  // projector: a slow hand and a fast one end alike, and a group that is put back finds it as it was.
-  struct Standing {
-    host::Matrix group;
-    host::Matrix local;
-    std::optional<Vector3D> screen_point, held_rig_origin;
-    std::int32_t lens = 0;
-    double ratio = 0;
-    double width = 0;
-    std::optional<AxisHoldBuildKey> key;
-
-    friend bool operator==(const Standing&, const Standing&) = default;
-  };
-  std::optional<Standing> left, made;  // by the user; by the last build
-
-  struct Renderer {
-    int state = 0;  // 1: the external renderer, 2: while it renders
-    std::uint32_t pattern_changes = 0;
-
-    friend bool operator==(const Renderer&, const Renderer&) = default;
-  } renderer;
-};
-
 struct ProjectorState {
   PlacementState placement;
   ModelCache model;
   RigState rig;
+  std::optional<FollowedPlace> followed;  // none before the first build
   ExecutionState execution;
   LensWatch lens_watch;
   std::pair<quern::CatalogueHandle, std::uint32_t> lens_watched_for;  // and the change count of the data
@@ -149,9 +124,6 @@ struct Projector {
 // None for any other object.
 std::optional<Projector> AsProjector(host::Object& object);
 std::optional<ConstProjector> AsProjector(const host::Object& object);
-
-// The axes of a place in the scene, without its position and scale.
-host::Matrix TurnOf(const host::Matrix& place);
 
 // Beyond what rounding does to a matrix.
 bool HasMoved(const host::Matrix& before, const host::Matrix& now);

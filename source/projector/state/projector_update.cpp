@@ -47,7 +47,7 @@ void FormatOpticsInfo(Projector projector, bool hold) {
 
 bool SetScreenWidthInScene(Projector projector, double width) {
   const ResolvedModel model = projector.Model();
-  const auto distance = DistanceToScreenPoint(projector.state.placement, FromHost(projector->Global()));
+  const auto distance = DistanceToScreenPoint(projector.state.placement, PoseOf(*projector));
   return ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
     const double measured = p.free_from_target ? 0 : distance.value_or(0);
     if (!SetScreenWidthFields(p, model.Sources(), width, measured)) return false;
@@ -141,23 +141,24 @@ void MoveInWorld(Projector projector, const host::Vector& way) {
   if (placement.held_rig_origin) placement.held_rig_origin = *placement.held_rig_origin + FromHost(way);
   const host::Vector place = projector->Global().off + way;
   projector->SetPosition(projector->ParentGlobal().Inverse() * place);
-  placement.last_axis = FromHost(place);
-  projector.state.rig.moved_by_module = true;
+  // The user may have moved it since, which is still to be followed.
+  placement.last_axis = placement.last_axis ? *placement.last_axis + FromHost(way) : FromHost(place);
 }
 
-void SetRotationPastTag(Projector projector, const host::Vector& hpb) {
+void SetTurnPastTag(Projector projector, const host::Matrix& turn) {
   host::Tag* tag = projector->FindTag(host::type::kProtectionTag);
   const bool locked = tag && tag->Data().GetBool(host::param::kProtectRotation);
   if (locked) tag->Data().Set(host::param::kProtectRotation, int32_t{0});
-  projector->SetRotation(hpb);
+  projector->SetLocal({projector->Position(), turn.v1, turn.v2, turn.v3});
   if (locked) tag->Data().Set(host::param::kProtectRotation, int32_t{1});
   projector.state.rig.seen_turn = TurnOf(projector->Global());
 }
 
 void TurnTowards(Projector projector, const host::Vector& direction, const host::Vector& up) {
-  const host::Matrix in_world = LookAlong(MakeBeamFrame(ToEngineAxes(direction), ToEngineAxes(up), 0));
-  const host::Matrix parent = TurnOf(projector->ParentGlobal());
-  SetRotationPastTag(projector, host::HpbFromRotation(parent.Inverse() * in_world));
+  // In the group's axes, which may be scaled unevenly.
+  const host::Matrix to_group = projector->ParentGlobal().Inverse();
+  const auto in_group = [&](const host::Vector& way) { return ToEngineAxes(to_group.Turn(way)); };
+  SetTurnPastTag(projector, LookAlong(MakeBeamFrame(in_group(direction), in_group(up), 0)));
 }
 
 }  // namespace halvo

@@ -63,7 +63,7 @@ bool WasSolvedWithoutModel(const host::Object& projector);
 // Moves and turns that are the module's own: the next build doesn't take them for the user's. A held
 // projector point goes along.
 void MoveInWorld(Projector projector, const host::Vector& way);
-void SetRotationPastTag(Projector projector, const host::Vector& hpb);
+void SetTurnPastTag(Projector projector, const host::Matrix& turn);  // in its group
 // Turns the projector so that it looks along a direction of the world.
 void TurnTowards(Projector projector, const host::Vector& direction, const host::Vector& up);
 

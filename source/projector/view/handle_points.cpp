@@ -6,6 +6,7 @@
 #include "engine/lens/optics_edits.h"
 #include "projector/state/aim.h"
 #include "scene/convert.h"
+#include "scene/placement.h"
 
 namespace halvo {
 
@@ -28,8 +29,8 @@ host::Vector HandlePoints::AcrossBeam() const {
 std::optional<BankingRing> HandlePoints::Ring() const {
   const ProjectorParameters& p = beam_.Parameters();
   if (!projector_->Data().GetBool(param::kShowBankingRing) || p.free_from_target) return std::nullopt;
-  const host::Matrix& beam = projector_.state.rig.beam;
-  BankingRing ring{{}, -beam.v1.Normalized(), beam.v2.Normalized(), -beam.v3.Normalized()};
+  const host::Matrix beam = to_projector_ * beam_.Frame();
+  BankingRing ring{{}, -beam.v1, beam.v2, -beam.v3};
   if (ring.right == host::Vector() || ring.up == host::Vector()) return std::nullopt;
   const ProjectionParams& image = beam_.Projection();
   ring.radius = std::max(1.0, 0.25 * image.screen_width * std::min(image.aspect, 1.0));
@@ -55,7 +56,8 @@ host::Handle HandlePoints::Of(int id) const {
         handle.position = to_projector_ * ToHost(*point);
       } else {
         const ProjectionParams& image = beam_.Projection();
-        handle.position.z += ThrowDistanceForWidth(image.screen_width, image.throw_ratio, kCentimetres);
+        const double distance = ThrowDistanceForWidth(image.screen_width, image.throw_ratio, kCentimetres);
+        handle.position.z += distance / projector_->Global().v3.Length();
       }
       break;
     case placement_handle::kScreenWidth:
@@ -70,7 +72,7 @@ host::Handle HandlePoints::Of(int id) const {
       }
       break;
     case placement_handle::kTarget:
-      if (const auto middle = PivotMidpoint(projector_.state.placement, FromHost(projector_->Global()),
+      if (const auto middle = PivotMidpoint(projector_.state.placement, PoseOf(*projector_),
                                             beam_.Parameters().free_from_target)) {
         handle.position = to_projector_ * ToHost(middle->midpoint);
       } else {

@@ -183,7 +183,8 @@ constexpr Id kFramingValue = 60024;
 constexpr Id kAppliedStackOrigin = 60025;
 constexpr Id kGapHeld = 60026;
 constexpr Id kGateClearance = 60027;
-constexpr Id kPlacement = 1068537;  // a sub-container
+constexpr Id kFollowedPlace = 60030;  // a sub-container, like the next one
+constexpr Id kPlacement = 1068537;
 
 }  // namespace param
 }  // namespace halvo
