@@ -75,8 +75,9 @@ TEST_F(HandlesTest, ScreenPointGoesWhereTheMouseGoesAndTheMachineStays) {
 TEST_F(HandlesTest, MachineDraggedToItsWallAndBackIsAsBefore) {
   constexpr std::int32_t kMirrorLens = 2;
   projector_.Edit(param::kOpticsMode, int32_t{1});
+  projector_.Edit(host::param::kPosition, Vector(0, 0, 500 - 91.2));
   projector_.Edit(param::kScreenWidth, 240.0);
-  projector_.Edit(param::kLensId, kMirrorLens);
+  ASSERT_EQ(projector_->Data().GetInt(param::kLensId), kMirrorLens);
   host::RedrawViews();
   const auto before = Numbers();
   const host::Point from = PlaceOf(placement_handle::kProjector);

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 #include <numbers>
+#include <string_view>
 
 #include "host/scene_file.h"
 #include "scene/convert.h"
@@ -131,6 +133,77 @@ TEST_F(PlacementTest, FreeProjectorKeepsItsPictureAndGoesWhereItLooks) {
     EXPECT_LT(Apart(now.v3, beam.v3), 1e-6) << free;
     EXPECT_EQ(projector.Text(param::kWidthText), width);
     EXPECT_EQ(projector->Data().GetBool(param::kScreenPointValid), !free);
+  }
+}
+
+// Nothing is evaluated before the scene is saved or the projector copied.
+TEST_F(PlacementTest, WhatWasDoneWhileItWasOffCountsOnceItIsOn) {
+  struct Case {
+    const char* what;
+    std::function<void(ProjectorOnStage&)> run;
+  };
+  const std::vector<Case> cases = {
+      {"moved",
+       [](auto& projector) {
+         projector->SetPosition({150, 0, -300});
+       }},
+      {"turned",
+       [](auto& projector) {
+         projector->SetRotation({0.7, 0, 0});
+       }},
+      {"group turned",
+       [](auto& projector) {
+         projector->Parent()->SetRotation({0.7, 0, 0});
+       }},
+      {"edited, then moved",
+       [](auto& projector) {
+         projector.Edit(param::kScreenWidth, 150.0);  // takes another lens
+         projector->SetPosition({0, 0, -300});
+       }},
+  };
+  for (const Case& done : cases) {
+    host::Object* group = document_.InsertObject(host::NewObject(host::type::kNull));
+    ProjectorOnStage projector(document_, kOrion12);
+    projector.Edit(param::kOpticsMode, int32_t{1});
+    group->InsertLast(projector->Remove());
+    document_.Evaluate();
+    projector->SetEnabled(false);
+    done.run(projector);
+    const host::Matrix place = projector->Global();
+
+    const auto loaded = host::ReadScene(host::WriteScene(document_));
+    ASSERT_TRUE(loaded);
+    host::Object* copy = document_.InsertObject(host::CopyOf(*group));
+    for (host::Object* other : {&*projector, copy->FirstChild(), loaded->FirstObject()->FirstChild()}) {
+      other->SetEnabled(true);
+      other->GetDocument()->Evaluate();
+      const host::Container& data = other->Data();
+      const Vector screen = data.GetVector(param::kScreenPoint);
+      const double distance = Apart(other->Global().off, screen);
+      EXPECT_LT(Apart(other->Global().off, place.off), 1e-6) << done.what;
+      EXPECT_NEAR(data.GetReal(param::kDistance), distance, 1e-6) << done.what;
+      EXPECT_NEAR(data.GetReal(param::kScreenWidth) * data.GetReal(param::kThrowRatio), distance, 1e-6)
+          << done.what;
+      if (std::string_view(done.what).ends_with("turned")) {
+        EXPECT_LT(Apart(other->Global().v3, place.v3), 1e-6) << done.what;
+      }
+    }
+    group->Remove();
+    copy->Remove();
+  }
+}
+
+TEST_F(PlacementTest, FreeProjectorKeepsItsWidthWhenItsGroupIsDragged) {
+  host::Object* group = document_.InsertObject(host::NewObject(host::type::kNull));
+  ProjectorOnStage projector(document_, kOrion12);
+  group->InsertLast(projector->Remove());
+  projector.Edit(param::kOpticsMode, int32_t{1});
+  projector.Edit(param::kFreeFromTarget, true);
+  const std::string width = projector.Text(param::kWidthText);
+  for (const double z : {-200.0, 300.0, 900.0}) {
+    group->SetPosition({50, 0, z});
+    document_.Evaluate();
+    EXPECT_EQ(projector.Text(param::kWidthText), width) << z;
   }
 }
 
