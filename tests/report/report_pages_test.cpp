@@ -43,6 +43,35 @@ TEST(ReportPages, RepeatTheHeadOfATableThatGoesOn) {
   for (const ReportPage& page : pages.pages) EXPECT_EQ(CountTexts(page, "Heading"), 1);
 }
 
+// A crew hangs the machines of a stack from one sheet.
+TEST(ReportPages, KeepTheMachinesOfARigTogether) {
+  const ReportScene scene = MakeLargeScene();
+  for (const TableSource source : {TableSource::kPlacement, TableSource::kRigs}) {
+    ReportDocument report;
+    report.sections.push_back({.id = 1});
+    report.sections[0].blocks.push_back({.id = 2, .kind = BlockKind::kTable, .table_source = source});
+    const ReportPages pages = ComposeReportPages(report, scene);
+    ASSERT_GT(pages.pages.size(), 2u);
+    for (const ReportPage& page : pages.pages) {
+      for (const ReportProjectorRow& row : scene.projectors) {
+        EXPECT_EQ(CountTexts(page, row.label + ".a"), CountTexts(page, row.label + ".b")) << row.label;
+      }
+    }
+  }
+}
+
+TEST(ReportPages, WrapTheLongTextsOfATableAlone) {
+  ReportScene scene = MakeSampleScene();
+  scene.projectors[0].name = std::string(40, 'W') + ' ' + std::string(40, 'W');
+  scene.projectors[0].group = "The left half of the wall";
+  ReportDocument report;
+  report.sections.push_back({.id = 1});
+  report.sections[0].blocks.push_back(
+      {.id = 2, .kind = BlockKind::kTable, .table_source = TableSource::kSurfaces});
+  const ReportPages pages = ComposeReportPages(report, scene);
+  EXPECT_EQ(CountTexts(pages.pages.at(0), scene.projectors[0].group), 1);
+}
+
 // What a reader of the printed page would see as a fault.
 TEST(ReportPages, KeepTextsApartAndWithinTheMargins) {
   struct Box {
@@ -133,6 +162,44 @@ TEST(ReportPages, SayWhenAStackCannotSpanItsPicture) {
   EXPECT_THAT(notes, testing::ElementsAre(
                          "2 machines (2 piled up) share one picture.",
                          "2 machines (2 side by side) can't share one picture: a lands 25,5 cm off it."));
+}
+
+TEST(ReportPages, SayHowAStackHangs) {
+  struct Case {
+    std::int32_t piled, beside;
+    double pitch, bank;
+    const char* size;
+  };
+  const Case cases[] = {
+      {2, 1, 0, 180, "(2 piled up)"},
+      {2, 1, 0, 90, "(2 side by side)"},
+      {1, 2, 10, -90, "(2 piled up)"},
+      {3, 2, 0, 0, "(3 piled up \u00d7 2 side by side)"},
+      {3, 2, 0, 90, "(2 piled up \u00d7 3 side by side)"},
+      {2, 1, -90, 0, "(2 side by side)"},
+  };
+  const ReportBlock table{.kind = BlockKind::kTable, .table_source = TableSource::kPlacement};
+  for (const Case& each : cases) {
+    ReportScene scene = MakeRigScene();
+    ReportProjectorRow& row = scene.projectors[0];
+    row.rig_columns = each.piled;
+    row.rig_rows = each.beside;
+    row.pitch = each.pitch;
+    row.bank = each.bank;
+    EXPECT_THAT(MakeReportTable(table, scene).rows.at(1).cells[0].text, testing::HasSubstr(each.size));
+  }
+}
+
+TEST(ReportPages, NameTheUsersOfAModelInRanges) {
+  ReportScene scene;
+  for (int i = 1; i <= 8; ++i) {
+    scene.projectors.push_back({.label = "P" + std::to_string(i), .model = i == 5 ? "Other" : "Same"});
+  }
+  const ReportTable inventory = MakeReportTable({.table_source = TableSource::kInventory}, scene);
+  EXPECT_EQ(inventory.rows.at(0).cells.back().text, "P1 \u2013 P4, P6 \u2013 P8");
+  EXPECT_EQ(inventory.rows.at(1).cells.back().text, "P5");
+  scene.projectors.resize(2);
+  EXPECT_EQ(MakeReportTable({}, scene).rows.at(0).cells.back().text, "P1, P2");
 }
 
 TEST(ReportPages, MakeRoomForAnUprightPicture) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <tuple>
 #include <utility>
 
@@ -61,11 +62,25 @@ bool IsRig(const ReportProjectorRow& row) {
   return row.machines.size() > 1;
 }
 
+double Radians(double degrees) {
+  return degrees * std::numbers::pi / 180;
+}
+
+// Rolled machines take their pile along: what was above each other is then side by side.
+bool PileLies(const ReportProjectorRow& row) {
+  return std::abs(std::sin(Radians(row.bank))) > std::abs(std::cos(Radians(row.bank)));
+}
+
 std::string RigSize(const ReportProjectorRow& row) {
-  const std::string piled = std::to_string(row.rig_columns) + " piled up";
-  const std::string beside = std::to_string(row.rig_rows) + " side by side";
-  if (row.rig_rows < 2) return piled;
-  return row.rig_columns < 2 ? beside : piled + kTimes + beside;
+  std::int32_t piled = row.rig_columns, beside = row.rig_rows;
+  if (PileLies(row)) std::swap(piled, beside);
+  const auto count = [](std::int32_t machines, const char* how) { return std::to_string(machines) + how; };
+  // Machines that look at the floor or the ceiling all hang at one height.
+  const bool looks_along_plumb_line = std::abs(std::sin(Radians(row.pitch))) > 0.9;
+  const char* const pile = looks_along_plumb_line ? " side by side" : " piled up";
+  if (beside < 2) return count(piled, pile);
+  if (piled < 2) return count(beside, " side by side");
+  return count(piled, looks_along_plumb_line ? "" : pile) + kTimes + count(beside, " side by side");
 }
 
 // "2 machines (2 piled up) can't share one picture: b lands 12,0 cm off it."
@@ -83,6 +98,11 @@ std::string RigNote(const ReportProjectorRow& row) {
   }
   return text + ".";
 }
+
+// Under every table of lens shifts.
+constexpr char kShiftLegend[] =
+    "Lens shift: 100 % moves the picture by half its size in that direction, H to the machine's own right "
+    "(seen from behind), V to its own top.";
 
 void AddPosition(std::vector<TableCell>& cells, const Vector3D& centimetres) {
   for (const double length : {centimetres.x, centimetres.y, centimetres.z}) {
@@ -169,6 +189,11 @@ ReportTable PlacementTable(const ReportBlock& block, const ReportScene& scene) {
     }
   }
   marks.Explain(table);
+  table.legend.emplace_back(kShiftLegend);
+  if (std::ranges::any_of(scene.projectors, IsRig)) {
+    table.legend.push_back(std::string("A line for several machines gives their middle") +
+                           (block.expandstacks ? "; each machine has its own line below it." : "."));
+  }
   table.legend.push_back(
       "Heading 0\u00b0 looks along +Z, and grows to the left; pitch grows upwards; bank grows clockwise, "
       "seen from behind the machine. Pictures: width \u00d7 height.");
@@ -197,10 +222,12 @@ ReportTable RigTable(const ReportBlock& block, const ReportScene& scene) {
     table.rows.push_back({TableRow::kNote, {{RigNote(row)}}});
     for (const ReportRigMachine& machine : row.machines) {
       if (!block.expandstacks) break;
+      std::int32_t slot_row = machine.column, slot_column = machine.row;
+      if (PileLies(row)) std::swap(slot_row, slot_column);
       TableRow unit{.kind = TableRow::kMachine,
                     .cells = {{NameOf(row, machine)},
-                              {std::to_string(machine.column + 1)},
-                              {std::to_string(machine.row + 1)},
+                              {std::to_string(slot_row + 1)},
+                              {std::to_string(slot_column + 1)},
                               {Figure(machine.offset_x, 1)},
                               {Figure(machine.offset_y, 1)}}};
       AddPosition(unit.cells, machine.lens_exit);
@@ -211,7 +238,21 @@ ReportTable RigTable(const ReportBlock& block, const ReportScene& scene) {
     }
   }
   marks.Explain(table);
+  if (!table.rows.empty()) table.legend.emplace_back(kShiftLegend);
   return table;
+}
+
+// "P1 - P4, P7": neighbours are written as one.
+std::string Labels(const ReportScene& scene, const std::vector<std::size_t>& rows) {
+  std::string text;
+  for (std::size_t first = 0, last = 0; first < rows.size(); first = ++last) {
+    while (last + 1 < rows.size() && rows[last + 1] == rows[last] + 1) ++last;
+    if (last < first + 2) last = first;
+    if (first > 0) text += ", ";
+    text += scene.projectors[rows[first]].label;
+    if (last > first) text += " \u2013 " + scene.projectors[rows[last]].label;
+  }
+  return text;
 }
 
 ReportTable InventoryTable(const ReportScene& scene) {
@@ -219,7 +260,7 @@ ReportTable InventoryTable(const ReportScene& scene) {
   struct Item {
     const ReportProjectorRow* first;
     std::int32_t machines;
-    std::string used_by;
+    std::vector<std::size_t> used_by;  // rows of the scene
   };
   const auto kind_of = [](const ReportProjectorRow& row) {
     return std::tie(row.custom, row.brand, row.model, row.lens, row.lumens, row.resolution_x,
@@ -227,15 +268,16 @@ ReportTable InventoryTable(const ReportScene& scene) {
   };
   std::vector<Item> items;
   std::int32_t machines = 0;
-  for (const ReportProjectorRow& row : scene.projectors) {
+  for (std::size_t i = 0; i < scene.projectors.size(); ++i) {
+    const ReportProjectorRow& row = scene.projectors[i];
     machines += row.MachineCount();
     const auto same = std::find_if(items.begin(), items.end(),
                                    [&](const Item& item) { return kind_of(*item.first) == kind_of(row); });
     if (same == items.end()) {
-      items.push_back({&row, row.MachineCount(), row.label});
+      items.push_back({&row, row.MachineCount(), {i}});
     } else {
       same->machines += row.MachineCount();
-      same->used_by += ", " + row.label;
+      same->used_by.push_back(i);
     }
   }
 
@@ -252,8 +294,10 @@ ReportTable InventoryTable(const ReportScene& scene) {
                     .legend = {}};
   for (const Item& item : items) {
     const ReportProjectorRow& row = *item.first;
-    const std::string throw_ratio =
-        row.throw_max > 0 ? Figure(row.throw_min, 2) + " \u2013 " + Figure(row.throw_max, 2) : kUnknown;
+    const std::string shortest = Figure(row.throw_min, 2), longest = Figure(row.throw_max, 2);
+    const std::string throw_ratio = row.throw_max <= 0    ? kUnknown
+                                    : shortest == longest ? longest
+                                                          : shortest + " \u2013 " + longest;
     table.rows.push_back({TableRow::kPlain,
                           {{Join(row.brand, row.model)},
                            {row.lens.empty() ? kUnknown : row.lens},
@@ -262,7 +306,7 @@ ReportTable InventoryTable(const ReportScene& scene) {
                            {Pixels(row)},
                            {throw_ratio},
                            {CountOrUnknown(row.power_w)},
-                           {item.used_by}}});
+                           {Labels(scene, item.used_by)}}});
   }
   table.rows.push_back({TableRow::kTotal, {{"Total"}, {}, {std::to_string(machines)}, {}, {}, {}, {}, {}}});
   if (!scene.database_version.empty()) {
@@ -313,13 +357,14 @@ ReportTable PowerTable(const ReportScene& scene) {
                     .legend = {}};
   double total = 0;
   std::int32_t machines = 0;
-  std::string unpublished;
-  for (const ReportProjectorRow& row : scene.projectors) {
+  std::vector<std::size_t> unpublished;
+  for (std::size_t i = 0; i < scene.projectors.size(); ++i) {
+    const ReportProjectorRow& row = scene.projectors[i];
     const bool known = row.power_w >= 0;
     const double power = known ? row.power_w * row.MachineCount() : 0;
     total += power;
     machines += row.MachineCount();
-    if (!known) unpublished += (unpublished.empty() ? "" : ", ") + row.label;
+    if (!known) unpublished.push_back(i);
     table.rows.push_back({TableRow::kPlain,
                           {{NameOf(row)},
                            {Join(row.brand, row.model)},
@@ -336,7 +381,8 @@ ReportTable PowerTable(const ReportScene& scene) {
                          {FormatGroupedNumber(total)},
                          {Figure(total / kMainsVolts, 1)}}});
   if (!unpublished.empty()) {
-    table.legend.push_back("Not in the total, for want of a published figure: " + unpublished + ".");
+    table.legend.push_back("Not in the total, for want of a published figure: " + Labels(scene, unpublished) +
+                           ".");
   }
   return table;
 }

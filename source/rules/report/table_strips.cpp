@@ -16,12 +16,24 @@ constexpr double kIndent = 9;  // of a machine below its rig
 constexpr double kLine = 9.5;
 constexpr double kPadding = 3.5;  // above and below a row's text
 constexpr std::size_t kMaxLines = 12;
-constexpr std::size_t kKeptRows = 15;  // a table of so few rows isn't torn apart
+constexpr std::ptrdiff_t kKeptRows = 15;  // a table or a rig of so few rows isn't torn apart
 
 struct ColumnPlace {
   double x = 0;
   double width = 0;
 };
+
+// Widths for columns of texts. When there isn't room for all, the long ones wrap.
+void ShareRoom(double room, std::vector<double*> needed) {
+  std::ranges::sort(needed, {}, [](const double* width) { return *width; });
+  double wanted = 0;
+  for (const double* const width : needed) wanted += *width;
+  const double growth = wanted > 0 ? std::max(room / wanted, 1.0) : 1;
+  for (std::size_t i = 0; i < needed.size(); ++i) {
+    *needed[i] = std::min(*needed[i] * growth, room / static_cast<double>(needed.size() - i));
+    room -= *needed[i];
+  }
+}
 
 // Figures get the width that they need, texts share what is left.
 std::vector<ColumnPlace> PlaceColumns(const ReportTable& table) {
@@ -56,11 +68,19 @@ std::vector<ColumnPlace> PlaceColumns(const ReportTable& table) {
   // When the figures leave too little, everything becomes narrower and wraps.
   const double for_texts = std::max(room - figures, std::min(texts, room * 0.25));
   const double figure_scale = figures > 0 ? std::min((room - for_texts) / figures, 1.0) : 1;
-  const double text_scale = texts > 0 ? for_texts / texts : 1;
+  std::vector<double*> text_widths;
+  for (std::size_t i = 0; i < count; ++i) {
+    if (table.columns[i].is_text) {
+      text_widths.push_back(&needed[i]);
+    } else {
+      needed[i] *= figure_scale;
+    }
+  }
+  ShareRoom(for_texts, text_widths);
   std::vector<ColumnPlace> places(count);
   double x = 0;
   for (std::size_t i = 0; i < count; ++i) {
-    places[i] = {x, needed[i] * (table.columns[i].is_text ? text_scale : figure_scale)};
+    places[i] = {x, needed[i]};
     x += places[i].width + kGutter;
   }
   return places;
@@ -117,6 +137,17 @@ Strip NoteStrip(const std::string& text) {
   return strip;
 }
 
+// The machines of a rig stay together, unless they are more than fit beside other things on a page.
+bool StaysWithNextMachine(const ReportTable& table, std::size_t row) {
+  const auto is_machine = [](const TableRow& each) { return each.kind == TableRow::kMachine; };
+  const auto next = table.rows.begin() + static_cast<std::ptrdiff_t>(row) + 1;
+  if (next == table.rows.end() || !is_machine(*next)) return false;
+  // The first machine stays with the rig's own line in any case.
+  if (!is_machine(table.rows[row])) return true;
+  const auto first = std::find_if_not(std::make_reverse_iterator(next), table.rows.rend(), is_machine).base();
+  return std::find_if_not(next, table.rows.end(), is_machine) - first <= kKeptRows;
+}
+
 Strip RowStrip(const ReportTable& table, const TableRow& row, const std::vector<ColumnPlace>& places) {
   Strip strip;
   PagePen pen(strip.items);
@@ -126,10 +157,7 @@ Strip RowStrip(const ReportTable& table, const TableRow& row, const std::vector<
   for (std::size_t i = 0; i < places.size() && i < row.cells.size(); ++i) {
     const TableCell& cell = row.cells[i];
     const double indent = i == 0 && is_machine ? kIndent : 0;
-    const PagePen::Style style{kBody.size, is_total,
-                               cell.alert   ? page_colour::kAlert
-                               : is_machine ? page_colour::kQuiet
-                                            : page_colour::kInk};
+    const PagePen::Style style{kBody.size, is_total, cell.alert ? page_colour::kAlert : page_colour::kInk};
     std::vector<std::string> lines = CellLines(cell.text, is_total, places[i].width - indent);
     most_lines = std::max(most_lines, lines.size());
     double base_line = kPadding + 7;
@@ -163,7 +191,8 @@ std::vector<Strip> TableStrips(const ReportTable& table) {
         row.kind == TableRow::kNote ? NoteStrip(row.cells.at(0).text) : RowStrip(table, row, places);
     // What speaks of the row above stays with it.
     const bool belongs_to_next = next == TableRow::kNote || next == TableRow::kTotal;
-    strip.keeps_next = belongs_to_next || (table.rows.size() <= kKeptRows && i + 1 < table.rows.size());
+    strip.keeps_next = belongs_to_next || StaysWithNextMachine(table, i) ||
+                       (std::ssize(table.rows) <= kKeptRows && i + 1 < table.rows.size());
     if (!belongs_to_next && row.kind != TableRow::kNote && row.kind != TableRow::kTotal) {
       PagePen(strip.items).Line(0, strip.height, kContentWidth, page_colour::kHairline);
     }
