@@ -196,6 +196,23 @@ TEST_F(ReportDialogTest, AsksBeforeWhatWasWrittenIsLost) {
   EXPECT_EQ(user_.Questions().size(), 3u);
 }
 
+TEST_F(ReportDialogTest, AsksBeforeATypedCaptionIsLost) {
+  OpenWindow();
+  Click("add_section_end");
+  Click("add_allvps");
+  Click("blk_remove");  // as it came
+  EXPECT_TRUE(dialog_->report.sections[0].blocks.empty());
+  Click("add_frames");
+  Click("field_caption");
+  host::Type(*dialog_, "From the balcony");
+  Click("blk_remove");
+  EXPECT_EQ(dialog_->report.sections[0].blocks.size(), 1u);
+  user_.Answer(true);
+  Click("blk_remove");
+  EXPECT_TRUE(dialog_->report.sections[0].blocks.empty());
+  EXPECT_EQ(user_.Questions().size(), 2u);
+}
+
 TEST_F(ReportDialogTest, AChangedFrameDropsItsPictures) {
   OpenWindow();
   Click("demo");

@@ -40,6 +40,15 @@ ReportSection NewSection(ReportDocument& document, bool new_page) {
   return section;
 }
 
+// Nothing brings back what was typed.
+bool MayRemove(const ReportBlock& block) {
+  if (!block.text.empty()) return host::AskYesNo("Remove this text?");
+  ReportDocument any;
+  const bool has_own_caption =
+      !block.caption.empty() && block.caption != NewReportBlock(any, block.kind).caption;
+  return !has_own_caption || host::AskYesNo("Remove the block \"" + block.caption + "\"?");
+}
+
 // Swaps an item with its neighbour. False at the end of the list.
 template <typename Item>
 bool Move(std::vector<Item>& items, std::size_t index, std::int32_t direction) {
@@ -166,7 +175,7 @@ bool EditOutline(ReportEditorView& view, const HitRegion& region) {
     }
     case kRemoveBlock:
       if (region.block >= blocks.size()) return false;
-      if (!blocks[region.block].text.empty() && !host::AskYesNo("Remove this text?")) return false;
+      if (!MayRemove(blocks[region.block])) return false;
       blocks.erase(blocks.begin() + static_cast<std::ptrdiff_t>(region.block));
       return true;
     case kMoveBlock:
