@@ -1,5 +1,5 @@
-// One key typed into the title of a report on 100 projectors: pages and flow composed anew, the editor drawn.
-// Beside it, one plain measuring of every text on those pages.
+// One key typed into the title of a report on 100 projectors, with a picture from each: pages and flow
+// composed anew, the editor drawn. Beside it, one plain measuring of every text on those pages.
 #include <benchmark/benchmark.h>
 
 #include "report/window/editor_view.h"
@@ -22,9 +22,20 @@ ReportScene LargeScene() {
   while (scene.projectors.size() < 100) {
     ReportProjectorRow row = scene.projectors[scene.projectors.size() % 4];
     row.label = "P" + std::to_string(scene.projectors.size() + 1);
+    row.key = "proj:" + row.label;
+    scene.cameras.push_back(CameraOf(row));
     scene.projectors.push_back(row);
   }
   return scene;
+}
+
+// All pictures that the report asks for, as if they had just been rendered.
+void Render(ReportRenderQueue& queue, const ReportDocument& report, const ReportScene& scene) {
+  QueueMissingFrames(queue, report, scene);
+  for (QueuedFrame& frame : std::exchange(queue.waiting, {})) {
+    auto picture = host::Bitmap::Create(frame.width, frame.height);
+    queue.rendered.push_back({std::move(frame), std::move(picture)});
+  }
 }
 
 void BM_MeasureTexts(benchmark::State& state) {
@@ -43,7 +54,9 @@ BENCHMARK(BM_MeasureTexts)->Unit(benchmark::kMillisecond);
 void BM_Keystroke(benchmark::State& state) {
   const ReportScene scene = LargeScene();
   ReportDocument report = MakeDemoReport(scene);
-  const ReportRenderQueue queue;
+  report.sections.front().blocks.push_back(NewReportBlock(report, BlockKind::kAllProjectors));
+  ReportRenderQueue queue;
+  Render(queue, report, scene);
   QuietHost host;
   PageCanvas canvas;
   ReportEditorView view;

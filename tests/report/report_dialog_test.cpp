@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "files.h"
 #include "headless/gestures.h"
@@ -211,6 +212,40 @@ TEST_F(ReportDialogTest, AsksBeforeATypedCaptionIsLost) {
   Click("blk_remove");
   EXPECT_TRUE(dialog_->report.sections[0].blocks.empty());
   EXPECT_EQ(user_.Questions().size(), 2u);
+}
+
+TEST_F(ReportDialogTest, ScalesAPictureOnlyOnce) {
+  OpenWindow();
+  Click("demo");
+  Click("render_all");
+  WaitForRenders();
+  const auto scaled = [&] {
+    dialog_->Paint();
+    std::set<const host::Bitmap*> pictures;
+    for (const auto& [order, picture] : dialog_->editor.scaled_pictures) pictures.insert(picture.get());
+    return pictures;
+  };
+  const std::set<const host::Bitmap*> before = scaled();
+  EXPECT_EQ(before.size(), 3u);
+  Click("field_title");
+  host::Type(*dialog_, "!");
+  EXPECT_EQ(scaled(), before);
+  Click("render_all");
+  EXPECT_THAT(scaled(), testing::IsEmpty());
+  WaitForRenders();
+  EXPECT_EQ(scaled().size(), 3u);
+}
+
+// A render that began for the old report must not fill a frame of the new one.
+TEST(ReportRenderQueue, NeverGivesANumberTwice) {
+  const ReportScene scene;
+  const ReportBlock block{.kind = BlockKind::kFrames};
+  ReportRenderQueue queue;
+  QueueBlockFrames(queue, block, scene);
+  const std::int64_t first = queue.waiting.at(0).order;
+  ClearRenderQueue(queue);
+  QueueBlockFrames(queue, block, scene);
+  EXPECT_NE(queue.waiting.at(0).order, first);
 }
 
 TEST_F(ReportDialogTest, AChangedFrameDropsItsPictures) {

@@ -126,7 +126,8 @@ void DropBlockFrames(ReportRenderQueue& queue, std::int32_t block) {
 }
 
 void ClearRenderQueue(ReportRenderQueue& queue) {
-  queue = {};
+  queue.waiting.clear();
+  queue.rendered.clear();
 }
 
 int FrameRenderState(const ReportRenderQueue& queue, std::int32_t block, std::int32_t frame) {
@@ -134,10 +135,16 @@ int FrameRenderState(const ReportRenderQueue& queue, std::int32_t block, std::in
   return RenderedFrameImage(queue, block, frame) ? kRendered : kNoPicture;
 }
 
-const host::Bitmap* RenderedFrameImage(const ReportRenderQueue& queue, std::int32_t block,
+const RenderedFrame* FindRenderedFrame(const ReportRenderQueue& queue, std::int32_t block,
                                        std::int32_t frame) {
   const auto found = Find(queue.rendered, block, frame);
-  return found == queue.rendered.end() ? nullptr : found->picture.get();
+  return found == queue.rendered.end() ? nullptr : &*found;
+}
+
+const host::Bitmap* RenderedFrameImage(const ReportRenderQueue& queue, std::int32_t block,
+                                       std::int32_t frame) {
+  const RenderedFrame* const rendered = FindRenderedFrame(queue, block, frame);
+  return rendered ? rendered->picture.get() : nullptr;
 }
 
 std::int32_t PendingFrameCount(const ReportRenderQueue& queue, std::int32_t block) {

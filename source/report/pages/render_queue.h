@@ -46,9 +46,13 @@ void QueueMissingFrames(ReportRenderQueue& queue, const ReportDocument& report, 
 void FollowScene(ReportRenderQueue& queue, const ReportDocument& report, const ReportScene& before,
                  const ReportScene& now);
 void DropBlockFrames(ReportRenderQueue& queue, std::int32_t block);
+// What is still being rendered then belongs to no frame that is asked for later.
 void ClearRenderQueue(ReportRenderQueue& queue);
 
 int FrameRenderState(const ReportRenderQueue& queue, std::int32_t block, std::int32_t frame);  // a FrameState
+// None when it hasn't been rendered. Valid until the queue changes.
+const RenderedFrame* FindRenderedFrame(const ReportRenderQueue& queue, std::int32_t block,
+                                       std::int32_t frame);
 const host::Bitmap* RenderedFrameImage(const ReportRenderQueue& queue, std::int32_t block,
                                        std::int32_t frame);
 std::int32_t PendingFrameCount(const ReportRenderQueue& queue, std::int32_t block);

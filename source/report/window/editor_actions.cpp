@@ -216,7 +216,6 @@ void Run(ReportEditorView& view, const HitRegion& region) {
       return;
     case kSetMode:
       view.mode = static_cast<EditorMode>(region.argument);
-      view.rebuild_pictures = true;
       return;
     default:
       break;
@@ -298,6 +297,7 @@ void BindReportEditor(ReportEditorView& view, ReportDocument& document, const Re
   view.scene = &scene;
   view.queue = &queue;
   view.host = &host;
+  view.scaled_pictures.clear();
   EndFieldEdit(view);
 }
 

@@ -1,4 +1,6 @@
 // Draws the editor and finds where everything in it can be clicked.
+#include <algorithm>
+
 #include "report/window/page_view.h"
 
 namespace halvo {
@@ -33,8 +35,10 @@ void ComposeReportEditor(ReportEditorView& view) {
   const FrameStateLookup states = StatesOf(*view.queue);
   view.pages = ComposeReportPages(*view.document, *view.scene, states);
   view.flow = LayoutReportFlow(*view.document, *view.scene, states);
-  view.scaled_pictures.clear();
-  view.rebuild_pictures = true;
+  std::erase_if(view.scaled_pictures, [&](const auto& scaled) {
+    return std::ranges::none_of(
+        view.queue->rendered, [&](const RenderedFrame& frame) { return frame.shown.order == scaled.first; });
+  });
 }
 
 void DrawReportEditor(ReportEditorView& view, PageCanvas& canvas, int width, int height, double scale) {

@@ -7,7 +7,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "drawing/inline_text_edit.h"
@@ -98,10 +97,8 @@ struct ReportEditorView {
   // What it draws: whoever changes the report composes these anew.
   ReportPages pages = {};
   ReportFlow flow = {};
-  // Pictures in the size in which they are drawn; made anew when the flag is set.
-  std::map<std::pair<std::int32_t, std::int32_t>, std::unique_ptr<host::Bitmap>> scaled_pictures = {};
-  bool rebuild_pictures = true;
-  double picture_scale = 0;
+  // Pictures in the size in which they were last drawn, by the order of their frames.
+  std::map<std::int64_t, std::unique_ptr<host::Bitmap>> scaled_pictures = {};
 
   EditorMode mode = EditorMode::kEdit;
   double edit_scroll = 0;  // pixels at scale 1

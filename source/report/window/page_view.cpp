@@ -29,13 +29,13 @@ class PageView {
     const auto pages = static_cast<double>(view_.pages.pages.size());
     view_.pages_height = kMargin + pages * (page_height + kMargin);
     double y = kBandHeight + kMargin - Scrolled(view_.pages_scroll, view_.pages_height);
-    UpdatePictures(per_point * pen_.Scale());
     const double x = (pen_.Width() - width) / 2;
     for (const ReportPage& page : view_.pages.pages) {
       const EditorBox box{x, y, x + width, y + page_height};
       if (pen_.IsInSight(box)) {
-        DrawReportPage(pen_.Canvas(), page, ScaledPictures(), x * pen_.Scale(), y * pen_.Scale(),
-                       per_point * pen_.Scale());
+        const double top = y * pen_.Scale(), scale = per_point * pen_.Scale();
+        DrawReportPage(pen_.Canvas(), page, ScaledPictures(page.items, top, scale), x * pen_.Scale(), top,
+                       scale);
         pen_.Outline(box, kEdge);
       }
       y += page_height + kMargin;
@@ -49,7 +49,6 @@ class PageView {
     paper_ = {kMargin, 0, kMargin + paper, 0};
     left_ = kMargin + kPageMargin * per_point_;
     right_ = left_ + kContentWidth * per_point_;
-    UpdatePictures(per_point_ * pen_.Scale());
 
     // The content ends where the last drawing said, unless the report has changed since: then it is drawn
     // twice.
@@ -73,34 +72,27 @@ class PageView {
   }
 
  private:
-  // Pictures in the size in which they are shown, so that drawing again is quick.
-  void UpdatePictures(double pixels_per_point) {
-    if (!view_.rebuild_pictures && view_.picture_scale == pixels_per_point) return;
-    view_.scaled_pictures.clear();
-    view_.rebuild_pictures = false;
-    view_.picture_scale = pixels_per_point;
-    const auto add = [&](const std::vector<PageItem>& items) {
-      for (const PageItem& item : items) {
-        const host::Bitmap* const picture = item.kind == PageItem::kPicture
-                                                ? RenderedFrameImage(*view_.queue, item.block, item.frame)
-                                                : nullptr;
-        const int width = static_cast<int>(std::lround(item.width * pixels_per_point));
-        const int height = static_cast<int>(std::lround(item.height * pixels_per_point));
-        const auto drawing = picture ? host::Canvas::Create(width, height) : nullptr;
-        if (!drawing) continue;
-        drawing->DrawBitmap(*picture, {0, 0}, {width, height});
-        view_.scaled_pictures[{item.block, item.frame}] = drawing->ToBitmap();
-      }
-    };
-    if (view_.mode == EditorMode::kEdit) {
-      for (const FlowPart& part : view_.flow.parts) add(part.items);
-    } else {
-      for (const ReportPage& page : view_.pages.pages) add(page.items);
+  // Those in sight get pictures in the size in which they are shown, so that drawing again is quick.
+  PictureLookup ScaledPictures(const std::vector<PageItem>& items, double top, double pixels_per_point) {
+    for (const PageItem& item : items) {
+      if (item.kind != PageItem::kPicture) continue;
+      const double y = top + item.y * pixels_per_point;
+      if (y + item.height * pixels_per_point < 0 || y > pen_.Canvas().Height()) continue;
+      const RenderedFrame* const frame = FindRenderedFrame(*view_.queue, item.block, item.frame);
+      if (!frame || !frame->picture) continue;
+      std::unique_ptr<host::Bitmap>& scaled = view_.scaled_pictures[frame->shown.order];
+      const int width = static_cast<int>(std::lround(item.width * pixels_per_point));
+      const int height = static_cast<int>(std::lround(item.height * pixels_per_point));
+      if (scaled && scaled->Width() == width && scaled->Height() == height) continue;
+      const auto drawing = host::Canvas::Create(width, height);
+      if (!drawing) continue;
+      drawing->DrawBitmap(*frame->picture, {0, 0}, {width, height});
+      scaled = drawing->ToBitmap();
     }
-  }
-  PictureLookup ScaledPictures() const {
     return [this](std::int32_t block, std::int32_t frame) -> const host::Bitmap* {
-      const auto found = view_.scaled_pictures.find({block, frame});
+      const RenderedFrame* const rendered = FindRenderedFrame(*view_.queue, block, frame);
+      const auto found =
+          rendered ? view_.scaled_pictures.find(rendered->shown.order) : view_.scaled_pictures.end();
       return found == view_.scaled_pictures.end() ? nullptr : found->second.get();
     };
   }
@@ -232,8 +224,9 @@ class PageView {
   void DrawPart(const FlowPart& part) {
     const EditorBox box{left_, y_, right_, y_ + part.height * per_point_};
     if (pen_.IsInSight(box)) {
-      DrawPageItems(pen_.Canvas(), part.items, ScaledPictures(), left_ * pen_.Scale(), y_ * pen_.Scale(),
-                    per_point_ * pen_.Scale());
+      const double top = y_ * pen_.Scale(), scale = per_point_ * pen_.Scale();
+      DrawPageItems(pen_.Canvas(), part.items, ScaledPictures(part.items, top, scale), left_ * pen_.Scale(),
+                    top, scale);
     }
     for (const FieldArea& area : part.fields) DrawField(area);
     y_ += part.height * per_point_;
