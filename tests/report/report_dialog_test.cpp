@@ -214,6 +214,30 @@ TEST_F(ReportDialogTest, AsksBeforeATypedCaptionIsLost) {
   EXPECT_EQ(user_.Questions().size(), 2u);
 }
 
+TEST_F(ReportDialogTest, FitsIntoANarrowWindow) {
+  OpenWindow();
+  Click("demo");
+  Click("blk_select", 1);
+  for (const int width : {640, 800, 1332}) {
+    ASSERT_TRUE(BeginPageCanvas(dialog_->canvas, width, 2000));
+    DrawReportEditor(dialog_->editor, dialog_->canvas, width, 2000, 1);
+    EndPageCanvas(dialog_->canvas);
+    const std::vector<HitRegion>& regions = dialog_->editor.regions;
+    for (std::size_t i = 0; i < regions.size(); ++i) {
+      const EditorBox& a = regions[i].box;
+      EXPECT_TRUE(a.left >= 0 && a.right <= width) << width;
+      // A block holds its own controls.
+      if (regions[i].action == EditorAction::kSelectBlock) continue;
+      for (std::size_t k = 0; k < i; ++k) {
+        const EditorBox& b = regions[k].box;
+        if (regions[k].action == EditorAction::kSelectBlock) continue;
+        EXPECT_TRUE(a.left >= b.right || b.left >= a.right || a.top >= b.bottom || b.top >= a.bottom)
+            << "control " << i << " over " << k << " at " << width;
+      }
+    }
+  }
+}
+
 TEST_F(ReportDialogTest, ScalesAPictureOnlyOnce) {
   OpenWindow();
   Click("demo");

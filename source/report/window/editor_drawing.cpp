@@ -11,22 +11,30 @@ using enum EditorAction;
 
 void DrawBand(EditorPen& pen, EditorMode shown) {
   pen.Fill({0, 0, pen.Width(), kBandHeight}, kBand);
-  pen.Text(kMargin, 27, "Installation Report", kPaper, CanvasFont::kInterfaceBold);
   const auto command = [](EditorCommand which) {
     return HitRegion{.action = kCommand, .argument = static_cast<std::int32_t>(which)};
   };
   const auto mode = [&](EditorMode which) {
     return shown == which ? EditorPen::kChosen : EditorPen::kOnBand;
   };
-  double x = kMargin + pen.TextWidth("Installation Report", CanvasFont::kInterfaceBold) + 28;
-  x += pen.Button(x, 11, "Edit", {.action = kSetMode, .argument = 0}, mode(EditorMode::kEdit), 64) + 2;
-  pen.Button(x, 11, "Pages", {.action = kSetMode, .argument = 1}, mode(EditorMode::kPages), 64);
-  pen.ButtonsToRight(pen.Width() - kMargin, 11,
-                     {{"Demo content", command(EditorCommand::kDemoContent)},
-                      {"Reload scene", command(EditorCommand::kReload)},
-                      {"Create all renders", command(EditorCommand::kRenderAll)},
-                      {"Export PDF\u2026", command(EditorCommand::kExportPdf)}},
-                     EditorPen::kOnBand);
+  const double commands = pen.ButtonsToRight(pen.Width() - kMargin, 11,
+                                             {{"Demo content", command(EditorCommand::kDemoContent)},
+                                              {"Reload scene", command(EditorCommand::kReload)},
+                                              {"Create all renders", command(EditorCommand::kRenderAll)},
+                                              {"Export PDF\u2026", command(EditorCommand::kExportPdf)}},
+                                             EditorPen::kOnBand);
+  // A narrow window has its name in its frame alone.
+  constexpr double kModeWidth = 64;
+  const std::string title = "Installation Report";
+  const double title_width = pen.TextWidth(title, CanvasFont::kInterfaceBold) + 28;
+  double x = kMargin;
+  if (x + title_width + 2 * kModeWidth + 12 <= pen.Width() - kMargin - commands) {
+    pen.Text(x, 27, title, kPaper, CanvasFont::kInterfaceBold);
+    x += title_width;
+  }
+  x +=
+      pen.Button(x, 11, "Edit", {.action = kSetMode, .argument = 0}, mode(EditorMode::kEdit), kModeWidth) + 2;
+  pen.Button(x, 11, "Pages", {.action = kSetMode, .argument = 1}, mode(EditorMode::kPages), kModeWidth);
 }
 
 }  // namespace

@@ -104,12 +104,13 @@ double EditorPen::Button(double x, double y, const std::string& text, const HitR
   return width;
 }
 
-void EditorPen::ButtonsToRight(double right, double y,
-                               const std::vector<std::pair<std::string, HitRegion>>& buttons, Look look) {
-  double width = 0;
+double EditorPen::ButtonsToRight(double right, double y,
+                                 const std::vector<std::pair<std::string, HitRegion>>& buttons, Look look) {
+  double width = -4;
   for (const auto& [text, region] : buttons) width += std::max(TextWidth(text) + 16, kBarHeight) + 4;
-  double x = right - width + 4;
+  double x = right - width;
   for (const auto& [text, region] : buttons) x += Button(x, y, text, region, look) + 4;
+  return width;
 }
 
 void EditorPen::Checkbox(double x, double y, const std::string& text, bool is_on, const HitRegion& region) {

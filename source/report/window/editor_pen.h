@@ -57,8 +57,8 @@ class EditorPen {
   // Returns its width. A width of 0 fits the text.
   double Button(double x, double y, const std::string& text, const HitRegion& region, Look look = kPlain,
                 double width = 0);
-  // A row of buttons that ends at the right.
-  void ButtonsToRight(double right, double y, const std::vector<std::pair<std::string, HitRegion>>& buttons,
+  // A row of buttons that ends at the right. Returns its width.
+  double ButtonsToRight(double right, double y, const std::vector<std::pair<std::string, HitRegion>>& buttons,
                       Look look = kPlain);
   void Checkbox(double x, double y, const std::string& text, bool is_on, const HitRegion& region);
 

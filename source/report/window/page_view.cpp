@@ -17,6 +17,7 @@ using namespace editor_look;
 using enum EditorAction;
 
 constexpr double kWidestPaper = 800;
+constexpr double kNarrowestPaper = 480;  // beside the options of a block
 
 class PageView {
  public:
@@ -44,7 +45,10 @@ class PageView {
   }
 
   void DrawEditMode() {
-    const double paper = std::clamp(pen_.Width() - kInspectorWidth - 3 * kMargin, 200.0, kWidestPaper);
+    double paper = pen_.Width() - kInspectorWidth - 3 * kMargin;
+    options_beside_ = paper >= kNarrowestPaper;
+    if (!options_beside_) paper = std::max(pen_.Width() - 2 * kMargin, kInspectorWidth);
+    paper = std::min(paper, kWidestPaper);
     per_point_ = paper / kPageWidth;
     paper_ = {kMargin, 0, kMargin + paper, 0};
     left_ = kMargin + kPageMargin * per_point_;
@@ -198,6 +202,8 @@ class PageView {
     constexpr double kPadding = 8;
     const ReportBlock& block = view_.document->sections[part.section].blocks[part.block];
     const bool is_selected = block.id == view_.selected_block;
+    if (is_selected && !options_beside_)
+      y_ = DrawInspector(pen_, view_, part.section, part.block, left_, y_) + kPadding;
     const double height = kBarHeight + 8 + part.height * per_point_ + kPadding;
     const EditorBox box{left_ - kPadding, y_, right_ + kPadding, y_ + height};
     const auto region = [&](EditorAction action, std::int32_t argument = 0) {
@@ -215,7 +221,7 @@ class PageView {
                          {"\u2193", region(kMoveBlock, kDown)},
                          {"\u00d7", region(kRemoveBlock)}},
                         EditorPen::kLink);
-    if (is_selected) selected_ = {part.section, part.block, y_};
+    if (is_selected && options_beside_) selected_ = {part.section, part.block, y_};
     y_ += kBarHeight + 8;
     DrawPart(part);
     y_ += kPadding;
@@ -298,6 +304,7 @@ class PageView {
   EditorBox paper_;
   double left_ = 0, right_ = 0;  // of the report's content
   double y_ = 0;                 // how far it is drawn
+  bool options_beside_ = true;   // else they stand above their block
   std::optional<Selected> selected_;
 };
 

@@ -22,7 +22,7 @@ class ReportDialog::EditorArea final : public host::UserArea {
   // The editor grows with the host's interface.
   static double Scale() { return host::InterfaceScale(); }
 
-  host::Size MinSize() override { return {640, 400}; }
+  host::Size MinSize() override { return {static_cast<int>(640 * Scale()), static_cast<int>(400 * Scale())}; }
   void Draw(host::Canvas& canvas) override {
     if (!BeginPageCanvas(dialog_.canvas, Width(), Height())) return;
     DrawReportEditor(dialog_.editor, dialog_.canvas, Width(), Height(), Scale());
