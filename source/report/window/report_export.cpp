@@ -26,6 +26,7 @@ ReportDocument ReportOf(const host::Document& document, const ReportScene& scene
   if (ReadReportFromDocument(document, report)) return report;
   report = MakeDemoReport(scene);
   ReportBlock views = NewReportBlock(report, BlockKind::kAllProjectors);
+  views.allsolo = true;
   views.vpcols = scene.projectors.size() < 3 ? 2 : 3;
   report.sections.front().blocks.push_back(std::move(views));
   return report;

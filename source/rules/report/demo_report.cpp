@@ -50,7 +50,8 @@ ReportDocument MakeDemoReport(const ReportScene& scene) {
   ReportBlock hero = NewReportBlock(report, BlockKind::kFrames);
   hero.caption = scene.projectors.empty() ? "The installation from above, and as the viewport shows it"
                                           : "The installation from above, and what its first projectors see";
-  hero.pattern_bits = {false, true, true};
+  // Where pictures overlap, none could be read in the light of all.
+  hero.pattern_bits = hero.solo_bits = {false, true, true};
   for (std::size_t i = 0; i < 2 && i < scene.projectors.size(); ++i) {
     hero.source_keys.push_back(scene.projectors[i].key);
   }
