@@ -145,6 +145,8 @@ TEST_F(ReportDialogTest, ExportsTheSceneAsItIsWithAllItsPictures) {
   OpenWindow();
   Click("add_section_end");
   Click("add_allvps");
+  ReportBlock& views = dialog_->report.sections[0].blocks[0];
+  views.allsolo = true;
   export_report();
   const auto before = PicturesIn(dialog_->queue);
   ASSERT_EQ(before.size(), 2u);
@@ -165,6 +167,13 @@ TEST_F(ReportDialogTest, ExportsTheSceneAsItIsWithAllItsPictures) {
   export_report();
   EXPECT_EQ(PicturesIn(dialog_->queue).at(added), now.at(added));
   EXPECT_NE(PicturesIn(dialog_->queue).at(ProjectorKey(*projector_)), now.at(ProjectorKey(*projector_)));
+  // Without a solo, the light of all is in every picture.
+  views.allsolo = false;
+  export_report();
+  now = PicturesIn(dialog_->queue);
+  projector_->SetPosition({0, 0, -800});
+  export_report();
+  EXPECT_NE(PicturesIn(dialog_->queue).at(added), now.at(added));
   EXPECT_THAT(user_.Messages(), testing::IsEmpty());
 
   // A camera that is gone, and letters that a PDF hasn't, are spoken of.

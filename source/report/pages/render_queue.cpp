@@ -12,7 +12,7 @@
 namespace halvo {
 namespace {
 
-constexpr double kPixelsPerPoint = 2;
+constexpr double kPixelsPerPoint = 3;
 
 const QueuedFrame& FrameOf(const QueuedFrame& waiting) {
   return waiting;
@@ -90,10 +90,14 @@ void QueueMissingFrames(ReportRenderQueue& queue, const ReportDocument& report, 
 
 void FollowScene(ReportRenderQueue& queue, const ReportDocument& report, const ReportScene& before,
                  const ReportScene& now) {
-  const auto looks_same = [&](const std::string& key) {
+  const auto view_is_same = [&](std::string_view key) {
     const ReportCameraChoice* const old = FindCamera(before, key);
     const ReportCameraChoice* const present = FindCamera(now, key);
     return old && present && old->look == present->look;
+  };
+  // Other projectors' light may fall into a projector's view. What is seen from the top is everything.
+  const auto looks_same = [&](const QueuedFrame& frame) {
+    return view_is_same(frame.source_key) && (frame.solo || view_is_same(kTopViewKey));
   };
   std::vector<QueuedFrame> wanted = FramesOf(report, now);
   const auto take = [&](const QueuedFrame& frame) {
@@ -108,14 +112,14 @@ void FollowScene(ReportRenderQueue& queue, const ReportDocument& report, const R
   };
 
   for (RenderedFrame& rendered : std::exchange(queue.rendered, {})) {
-    if (!looks_same(rendered.shown.source_key)) continue;
+    if (!looks_same(rendered.shown)) continue;
     if (auto frame = take(rendered.shown))
       queue.rendered.push_back({std::move(*frame), std::move(rendered.picture)});
   }
   for (const QueuedFrame& waiting : std::exchange(queue.waiting, {})) {
     auto frame = take(waiting);
     if (!frame) continue;
-    if (!looks_same(frame->source_key)) frame->order = queue.next_order++;
+    if (!looks_same(*frame)) frame->order = queue.next_order++;
     queue.waiting.push_back(std::move(*frame));
   }
 }
