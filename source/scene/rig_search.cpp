@@ -34,6 +34,11 @@ host::Object* FindStackUnit(const host::Object& root, const StackCellPlacement& 
   return nullptr;
 }
 
+bool IsMachineBody(const host::Object& part) {
+  const std::string name = part.Name();
+  return name.find("Body") != std::string::npos || name.find("Lens") != std::string::npos;
+}
+
 std::vector<NumberedCamera> CollectNumberedCameras(host::Object* first) {
   std::vector<NumberedCamera> cameras;
   host::ForEachObject(first, [&](host::Object& object) {

@@ -22,6 +22,9 @@ int CountStackUnits(const host::Object& projector);
 // The machine of a cell, below the rig's root. Null when it wasn't built.
 host::Object* FindStackUnit(const host::Object& root, const StackCellPlacement& cell);
 
+// Of a machine's parts: its casing or its lens, neither a frame nor an accessory.
+bool IsMachineBody(const host::Object& part);
+
 struct NumberedCamera {
   std::int32_t number;
   host::Object* camera;

@@ -16,7 +16,6 @@
 namespace halvo {
 namespace {
 
-constexpr std::int32_t kRenderEngine = 5300;
 constexpr std::int32_t kExternalRenderer = 1036219;
 
 class GoboTest : public testing::Test {
@@ -26,7 +25,7 @@ class GoboTest : public testing::Test {
     RegisterOpenBox();
     EditPrefs([](host::Container& prefs) { prefs.Set(pref::kLuminousSlides, 0.0); });
     host::SetActiveDocument(&document_);
-    document_.ActiveRenderSettings().Data().Set(kRenderEngine, kExternalRenderer);
+    document_.ActiveRenderSettings().Data().Set(host::param::kRenderEngine, kExternalRenderer);
     script_.Advance(10000);
   }
   ~GoboTest() override {
@@ -84,7 +83,7 @@ TEST_F(GoboTest, RendersShareWhatIsAlike) {
 }
 
 TEST_F(GoboTest, OtherEnginesNeedNone) {
-  document_.ActiveRenderSettings().Data().Set(kRenderEngine, 0);
+  document_.ActiveRenderSettings().Data().Set(host::param::kRenderEngine, 0);
   const ProjectorOnStage projector(document_);
   EXPECT_TRUE(TextureOf(*projector).empty());
 }

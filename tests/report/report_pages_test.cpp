@@ -133,22 +133,57 @@ TEST(ReportPages, ShowNothingTwice) {
   }
 }
 
-TEST(ReportPages, NumberMachinesOnAPlanSideBySide) {
-  std::vector<PlanMark> marks = {{50, 50, "P1"}, {52, 50, "P2"}};  // above each other
-  for (int i = 3; i < 12; ++i) marks.push_back({60 + 8.0 * i, 50.0 + i % 2, "P" + std::to_string(i)});
-  const std::vector<PlanLabel> labels = ArrangePlanLabels(
-      marks, 160, 100, 12, [](const std::string& text) { return 7.0 * static_cast<double>(text.size()); });
-  ASSERT_EQ(labels.size(), 10u);
-  EXPECT_EQ(labels[0].mark.text, "P1, P2");
-  for (std::size_t i = 0; i < labels.size(); ++i) {
-    const PlanLabel& a = labels[i];
-    EXPECT_TRUE(a.x >= 0 && a.x + a.width <= 160 && a.y >= 0 && a.y + a.height <= 100) << a.mark.text;
-    for (std::size_t k = 0; k < i; ++k) {
-      const PlanLabel& b = labels[k];
-      EXPECT_TRUE(a.x >= b.x + b.width || b.x >= a.x + a.width || a.y >= b.y + b.height ||
-                  b.y >= a.y + a.height)
-          << a.mark.text << " over " << b.mark.text;
+bool AreApart(const PlanArea& a, const PlanArea& b) {
+  return a.x >= b.x + b.width || b.x >= a.x + a.width || a.y >= b.y + b.height || b.y >= a.y + a.height;
+}
+
+TEST(ReportPages, NumberMachinesOnAPlanBesideAllOfThem) {
+  const auto width_of = [](const std::string& text) { return 7.0 * static_cast<double>(text.size()); };
+  // Far apart, in a row, and in a row that leaves no room for a number beside each. Two hang above each
+  // other.
+  for (const double distance : {40.0, 16.0, 8.0}) {
+    SCOPED_TRACE(distance);
+    std::vector<PlanMark> marks;
+    for (int i = 0; i < 9; ++i)
+      marks.push_back({{30 + i * distance, 90, 6, 12}, "P" + std::to_string(i + 1)});
+    marks.push_back({{31, 90, 6, 12}, "P10"});
+    const std::vector<PlanLabel> labels = ArrangePlanLabels(marks, 400, 200, 12, width_of);
+    ASSERT_EQ(labels.size(), 9u);
+    EXPECT_EQ(labels[0].mark.text, "P1, P10");
+    for (std::size_t i = 0; i < labels.size(); ++i) {
+      const PlanArea& at = labels[i].area;
+      EXPECT_TRUE(at.x >= 0 && at.x + at.width <= 400 && at.y >= 0 && at.y + at.height <= 200);
+      for (const PlanMark& mark : marks) EXPECT_TRUE(AreApart(at, mark.machine)) << i << " on " << mark.text;
+      for (std::size_t k = 0; k < i; ++k) EXPECT_TRUE(AreApart(at, labels[k].area)) << i << " over " << k;
     }
+  }
+}
+
+TEST(ReportPages, SayBelowAPictureWhatAProjectorShowsThere) {
+  struct Case {
+    bool active, lamp, emits, pattern, solo;
+    const char* label;
+  };
+  const Case cases[] = {
+      {true, true, true, true, false, "From P1, test pattern"},
+      {true, true, true, false, true, "From P1, alone"},
+      {true, false, false, true, false, "From P1 (off)"},
+      {false, true, false, true, true, "From P1 (off)"},
+      // Muted by another's solo, which a picture of its own overrules.
+      {true, true, false, true, false, "From P1 (off)"},
+      {true, true, false, true, true, "From P1, test pattern, alone"},
+  };
+  ReportScene scene = MakeSampleScene();
+  ReportProjectorRow& row = scene.projectors[0];
+  for (const Case& each : cases) {
+    row.active = each.active;
+    row.lamp = each.lamp;
+    row.emits = each.emits;
+    const ReportBlock block{.kind = BlockKind::kFrames,
+                            .source_keys = {row.key},
+                            .pattern_bits = {each.pattern},
+                            .solo_bits = {each.solo}};
+    EXPECT_EQ(FrameLabel(block, scene, 0), each.label);
   }
 }
 

@@ -64,6 +64,8 @@ inline constexpr int32_t kLightInnerAngle = 90011;
 inline constexpr int32_t kLightAspect = 90022;        // height by width of a square spot
 inline constexpr int32_t kLightObjects = 100000;      // an IncludeList
 inline constexpr int32_t kLightObjectsMode = 100001;  // 1: all but those
+// Render settings.
+inline constexpr int32_t kRenderEngine = 5300;
 // Standard materials.
 inline constexpr int32_t kMaterialColour = 2100;
 inline constexpr int32_t kMaterialLuminance = 2300;

@@ -26,7 +26,6 @@
 namespace halvo {
 namespace {
 
-constexpr std::int32_t kRenderEngine = 5300;
 constexpr std::int32_t kExternalRenderer = 1036219;
 
 class RigBuild {
@@ -60,7 +59,8 @@ class RigBuild {
 
 RigState::Renderer RigBuild::RendererNow() const {
   const host::Document* document = projector_->GetDocument();
-  if (!document || document->ActiveRenderSettings().Data().GetInt(kRenderEngine) != kExternalRenderer) {
+  if (!document ||
+      document->ActiveRenderSettings().Data().GetInt(host::param::kRenderEngine) != kExternalRenderer) {
     return {};
   }
   // This renderer takes the slide from a file, which has to be written again when the pattern changes.

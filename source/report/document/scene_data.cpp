@@ -136,6 +136,7 @@ ReportProjectorRow RowOf(const host::Object& projector, std::size_t number) {
   row.group = data.GetText(param::kGroupName);
   row.active = ProjectorActive(projector);
   row.emits = ProjectorEmits(projector);
+  row.lamp = data.GetBool(param::kLamp, true);
   FillModel(row, data, p, model);
   if (const auto view = ReportProjectorView(&projector, model.spec.get())) FillRig(row, *view);
   if (const auto cone = ProjectorConeForReport(projector)) {

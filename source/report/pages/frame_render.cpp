@@ -8,7 +8,6 @@
 #include <system_error>
 #include <utility>
 
-#include "host/canvas.h"
 #include "host/ids.h"
 #include "host/plugin.h"
 #include "host/render.h"
@@ -16,6 +15,7 @@
 #include "interaction/camera_mapping.h"
 #include "projector/slides/slide_update.h"
 #include "report/document/scene_data.h"
+#include "report/pages/plan_drawing.h"
 #include "rules/projector/parameters.h"
 #include "rules/report/report_document.h"
 #include "rules/report/report_scene.h"
@@ -68,6 +68,27 @@ void LookFromTop(host::Object& camera, const SpaceBox& bounds, double aspect) {
   host::Vector place = ToHost(bounds.Centre());
   place.y = bounds.high.y + half_width * 2 * kFocal / kFilm;
   camera.SetGlobal({place, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}});
+  // Even light, by which a plan is read. It goes with the camera.
+  auto light = host::NewObject(host::type::kLight);
+  if (!light) return;
+  light->Data().Set(host::param::kLightBrightness, 0.8);
+  camera.InsertFirst(std::move(light));
+}
+
+// A frame of another shape shows the whole picture and more around it.
+void FitPicture(const host::Container& projector, double frame_aspect, host::Object& camera) {
+  const double width = projector.GetInt(param::kUsedMatrixH), height = projector.GetInt(param::kUsedMatrixV);
+  if (width < 1 || height < 1) return;
+  const double growth = frame_aspect / (width / height);
+  const auto scale = [&](std::int32_t id, double factor) {
+    camera.Data().Set(id, camera.Data().GetReal(id) * factor);
+  };
+  if (growth > 1) {
+    scale(host::param::kApertureWidth, growth);
+    scale(host::param::kFilmOffsetX, 1 / growth);
+  } else {
+    scale(host::param::kFilmOffsetY, growth);
+  }
 }
 
 constexpr std::array kSwitches = {param::kSlideOn, param::kShowsSlide, param::kSlideFile,
@@ -92,9 +113,8 @@ bool SetSwitches(const host::Container& own, host::Object& copy, const FrameRequ
     wanted.Set(param::kShowsSlide, false);
   }
   if (!request.solo_key.empty()) wanted.Set(param::kSolo, key == request.solo_key);
-  // Pictures come with the projectors' own lights, which know what stands in their way. A plan is better read
-  // by even light, so there every picture is a texture. The viewport has some of each.
-  wanted.Set(param::kKeepLight, request.source_key != kTopViewKey);
+  // Projectors' own lights know what stands in their way. The viewport has textures in place of some.
+  wanted.Set(param::kKeepLight, true);
 
   const bool has_them = std::all_of(kSwitches.begin(), kSwitches.end(),
                                     [&](param::Id id) { return wanted.Get(id) == copy.Data().Get(id); });
@@ -102,6 +122,24 @@ bool SetSwitches(const host::Container& own, host::Object& copy, const FrameRequ
   copy.Data() = std::move(wanted);
   copy.MarkChanged(host::change::kData);
   return true;
+}
+
+// A built rig as the frame wants it.
+void SetRig(host::Object& rig, int machines, bool is_looked_through) {
+  const auto set_parts = [&](host::Object& machine) {
+    for (host::Object* part = machine.FirstChild(); part; part = part->Next()) {
+      // Machines of a stack throw one picture: it is to be read as if it came from one.
+      if (part->Type() == host::type::kLight) part->Data().Set(host::param::kLightBrightness, 1.0 / machines);
+      // What the light passes by doesn't stand in the view either.
+      if (IsMachineBody(*part)) {
+        part->render_visibility = is_looked_through ? host::Visibility::kOff : host::Visibility::kInherit;
+      }
+    }
+  };
+  set_parts(rig);
+  for (host::Object* unit = rig.FirstChild(); unit; unit = unit->Next()) {
+    if (unit->Data().Has(param::kUnitRow)) set_parts(*unit);
+  }
 }
 
 // What a projector throws depends on its switches.
@@ -122,18 +160,29 @@ void PrepareProjectors(const host::Document& scene, host::Document& copy, const 
     ApplyTestPatternLink(*projector);
     CopySlideImageSettings(*projector);
   }
-  if (request.source_key == kTopViewKey) CameraMapping().Update(copy, projectors);
+  for (const host::Object* projector : projectors) {
+    if (projector->Cache()) {
+      SetRig(*projector->Cache(), CountStackUnits(*projector),
+             ProjectorKey(*projector) == request.source_key);
+    }
+  }
+}
+
+// Null for the key of another camera.
+const host::Object* FindProjector(const host::Document& scene, const std::string& key) {
+  if (!IsProjectorKey(key)) return nullptr;
+  const std::vector<host::Object*> projectors = CollectProjectorsUnder(scene.FirstObject());
+  const auto found = std::ranges::find(
+      projectors, key, [](const host::Object* projector) { return ProjectorKey(*projector); });
+  return found == projectors.end() ? nullptr : *found;
 }
 
 // The camera of the scene that a key names. Null with the reason.
 host::Object* FindSource(const host::Document& scene, const std::string& key, std::string& error) {
-  if (IsProjectorKey(key)) {
-    for (const host::Object* projector : CollectProjectorsUnder(scene.FirstObject())) {
-      if (ProjectorKey(*projector) != key) continue;
-      host::Object* const camera = FindProjectorCamera(projector->Cache());
-      if (!camera) error = "This projector has no camera yet: select it once so it is built.";
-      return camera;
-    }
+  if (const host::Object* const projector = FindProjector(scene, key)) {
+    host::Object* const camera = FindProjectorCamera(projector->Cache());
+    if (!camera) error = "This projector has no camera yet: select it once so it is built.";
+    return camera;
   }
   for (host::Object* camera : CollectSceneCameras(scene)) {
     if (CameraKey(*camera) == key) return camera;
@@ -168,6 +217,8 @@ bool PlaceCamera(host::Document& scene, const FrameRequest& request, std::string
     for (const std::int32_t id : {host::param::kNearClipOn, host::param::kNearClip}) {
       made->Data().Set(id, source->Data().Get(id));
     }
+    if (const host::Object* const projector = FindProjector(scene, request.source_key))
+      FitPicture(projector->Data(), static_cast<double>(request.width) / request.height, *made);
   }
   LogFraming(*made, bounds);
   scene.ActiveView().SetSceneCamera(scene.InsertObject(std::move(made)));
@@ -225,9 +276,12 @@ std::unique_ptr<FrameRender> FrameRender::Start(const host::Document& scene, con
     return nullptr;
   }
   if (!is_new) RemoveFrameCamera(scene, *render->copy_);
+  // Rigs have other lights for an external renderer.
+  render->copy_->ActiveRenderSettings().Data().Set(host::param::kRenderEngine, engine);
   PrepareProjectors(scene, *render->copy_, request, is_new);
   if (!PlaceCamera(*render->copy_, request, error)) return nullptr;
-  if (request.source_key == kTopViewKey) render->MarkProjectors();
+  if (request.source_key == kTopViewKey)
+    render->marks_ = MarksOfProjectors(*render->copy_, request.width, request.height);
 
   render->started_ = Now();
   FrameRender* const self = render.get();
@@ -248,18 +302,6 @@ std::unique_ptr<FrameRender> FrameRender::Start(const host::Document& scene, con
   return render;
 }
 
-// On the plan every projector has its number.
-void FrameRender::MarkProjectors() {
-  host::View view(*copy_);
-  view.CopySettings(copy_->ActiveView());
-  view.frame = {0, 0, bitmap_->Width() - 1, bitmap_->Height() - 1};
-  std::size_t number = 0;
-  for (const host::Object* projector : CollectProjectorsUnder(copy_->FirstObject())) {
-    const host::Vector at = view.WorldToScreen(projector->Data().GetVector(param::kProjectorPoint));
-    marks_.push_back({at.x, at.y, "P" + std::to_string(++number)});
-  }
-}
-
 FrameRender::~FrameRender() {
   stop_.RequestStop();
   if (thread_.joinable()) thread_.join();
@@ -276,7 +318,7 @@ std::unique_ptr<host::Bitmap> FrameRender::Finish(double timeout_s, std::string&
   if (thread_.joinable()) thread_.join();
   error.clear();
   if (result_ == host::kRenderOk) {
-    if (!marks_.empty()) WriteLabels();
+    WritePlanLabels(marks_, bitmap_);
     return std::move(bitmap_);
   }
   if (is_late) {
@@ -289,30 +331,6 @@ std::unique_ptr<host::Bitmap> FrameRender::Finish(double timeout_s, std::string&
     error = FailureText(result_);
   }
   return nullptr;
-}
-
-void FrameRender::WriteLabels() {
-  const auto drawing = host::Canvas::Create(bitmap_->Width(), bitmap_->Height());
-  if (!drawing) return;
-  drawing->DrawBitmap(*bitmap_, {0, 0}, {bitmap_->Width(), bitmap_->Height()});
-  const double size = std::max(bitmap_->Width() / 48.0, 9.0);
-  const host::Font font(host::ListFonts().back(), size);
-  const auto width_of = [&](const std::string& text) { return host::TextLength(text, font) + size * 0.7; };
-  const std::vector<PlanLabel> labels =
-      ArrangePlanLabels(marks_, bitmap_->Width(), bitmap_->Height(), size * 1.4, width_of);
-  drawing->SetFont(font);
-  drawing->SetColour({255, 255, 255});
-  for (const PlanLabel& label : labels) {
-    const double near_side = label.x > label.mark.x ? label.x : label.x + label.width;
-    drawing->Line(label.mark.x, label.mark.y, near_side, label.y + label.height / 2, size * 0.12);
-  }
-  for (const PlanLabel& label : labels) {
-    drawing->SetColour({255, 255, 255});
-    drawing->Fill({label.x, label.y, label.width, label.height}, size * 0.3);
-    drawing->SetColour({28, 33, 41});
-    drawing->Write(label.x + size * 0.35, label.y + size * 1.06, label.mark.text);
-  }
-  if (auto labelled = drawing->ToBitmap()) bitmap_ = std::move(labelled);
 }
 
 std::unique_ptr<host::Bitmap> RenderReportFrame(const host::Document& scene, const FrameRequest& request,

@@ -51,9 +51,6 @@ class FrameRender {
  private:
   FrameRender() = default;
 
-  void MarkProjectors();
-  void WriteLabels();
-
   std::unique_ptr<host::Document> copy_;
   std::unique_ptr<host::Bitmap> bitmap_;
   host::StopTest stop_;

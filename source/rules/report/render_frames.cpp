@@ -112,4 +112,15 @@ bool FrameIsSolo(const ReportBlock& block, const ReportScene& scene, std::int32_
   return block.kind == BlockKind::kAllProjectors ? block.allsolo : Bit(block.solo_bits, frame);
 }
 
+std::string FrameLabel(const ReportBlock& block, const ReportScene& scene, std::int32_t frame) {
+  const std::string key = FrameSourceKey(block, scene, frame);
+  const ReportCameraChoice* const camera = FindCamera(scene, key);
+  if (!camera) return "This camera is gone";
+  const bool alone = FrameIsSolo(block, scene, frame);
+  const ReportProjectorRow* const row = FindProjectorRow(scene, key);
+  if (row && !(row->active && (alone ? row->lamp : row->emits))) return camera->short_label + " (off)";
+  return camera->short_label + (FrameShowsTestPattern(block, scene, frame) ? ", test pattern" : "") +
+         (alone ? ", alone" : "");
+}
+
 }  // namespace halvo

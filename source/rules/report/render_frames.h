@@ -35,5 +35,7 @@ std::string FrameSourceKey(const ReportBlock& block, const ReportScene& scene, s
 // Only a projector's frame can show its test pattern, or its projector alone.
 bool FrameShowsTestPattern(const ReportBlock& block, const ReportScene& scene, std::int32_t frame);
 bool FrameIsSolo(const ReportBlock& block, const ReportScene& scene, std::int32_t frame);
+// "From P1, test pattern". A projector that throws nothing there is named as off.
+std::string FrameLabel(const ReportBlock& block, const ReportScene& scene, std::int32_t frame);
 
 }  // namespace halvo

@@ -4,6 +4,11 @@
 
 namespace halvo {
 
+const ReportProjectorRow* FindProjectorRow(const ReportScene& scene, std::string_view key) {
+  const auto found = std::ranges::find(scene.projectors, key, &ReportProjectorRow::key);
+  return found == scene.projectors.end() ? nullptr : &*found;
+}
+
 const ReportCameraChoice* FindCamera(const ReportScene& scene, std::string_view key) {
   const auto found = std::find_if(scene.cameras.begin(), scene.cameras.end(),
                                   [key](const ReportCameraChoice& camera) { return camera.key == key; });

@@ -59,6 +59,7 @@ struct ReportProjectorRow {
   std::string group = {};
   bool active = true;
   bool emits = true;
+  bool lamp = true;    // also while another's solo mutes it
   double shift_h = 0;  // percent
   double shift_v = 0;
   std::vector<ReportRigMachine> machines = {};  // none for a single one
@@ -88,6 +89,8 @@ struct ReportScene {
 inline constexpr std::string_view kTopViewKey = "top";
 inline constexpr std::string_view kCurrentViewKey = "view";
 
+// None for another camera's key.
+const ReportProjectorRow* FindProjectorRow(const ReportScene& scene, std::string_view key);
 // None when the scene no longer has it.
 const ReportCameraChoice* FindCamera(const ReportScene& scene, std::string_view key);
 bool IsProjectorKey(std::string_view key);

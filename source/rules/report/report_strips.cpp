@@ -95,9 +95,7 @@ void DrawFrame(Strip& strip, const FrameRectangle& at, const ReportBlock& block,
   }
 
   // What it shows stands below it, in the gap to the next one.
-  std::string label = camera ? camera->short_label : "This camera is gone";
-  if (camera && FrameShowsTestPattern(block, context.scene, frame)) label += ", test pattern";
-  if (camera && FrameIsSolo(block, context.scene, frame)) label += ", alone";
+  const std::string label = FrameLabel(block, context.scene, frame);
   pen.Text(at.x, at.y + at.height + 7.8, FitText(label, kTag.bold, kTag.size, at.width), kTag);
 }
 
