@@ -129,11 +129,12 @@ TEST(LensThrowWindows, ChoosesALensOnlyWhenTheCurrentOneCannotStay) {
     std::int32_t lens, count;
     bool changed, by_nearest;
   } cases[]{
-      {6, 1.8, 6, 2, false, false},  // covers, as another one does
-      {7, 1.8, 5, 2, true, false},   // the first that covers
-      {9, 2.8, 7, 0, true, true},    // between all windows
-      {5, 2.8, 5, 0, false, false},  // the same, but the current lens belongs to the projector
-      {9, 0.001, 9, 0, false, false},
+      {6, 1.8, 6, 2, false, false},       // covers, as another one does
+      {7, 1.8, 5, 2, true, false},        // the first that covers
+      {9, 2.8, 7, 0, true, true},         // between all windows
+      {5, 2.8, 5, 0, false, false},       // the same, but the current lens belongs to the projector
+      {5, 2 + 1e-7, 5, 1, false, false},  // at its end but for rounding; only the other one is counted
+      {5, 2 + 1e-4, 6, 1, true, false},  {9, 0.001, 9, 0, false, false},
   };
   for (const auto& [current, ratio, lens, count, changed, by_nearest] : cases) {
     const LensChoice choice = ChooseLensForThrowRatio(windows, current, ratio);

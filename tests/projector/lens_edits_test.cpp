@@ -2,11 +2,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/lens/lens_menu.h"
+#include "projector/generator/configuration.h"
 #include "projectordatabase/catalogue/queries.h"
 #include "stage.h"
 
 namespace halvo {
 namespace {
+
+constexpr std::int32_t kMonolith25 = 8;  // has no usual lens
 
 class LensEditsTest : public testing::Test {
  protected:
@@ -44,6 +47,81 @@ TEST_F(LensEditsTest, TheNameFollowsThePickedLens) {
   EXPECT_NE(projector->Name(), before);
   projector.Edit(param::kLensId, 1);
   EXPECT_EQ(projector->Name(), before);
+}
+
+// By hand, or with a model that was chosen before the projector was ever built.
+TEST_F(LensEditsTest, WithoutAChosenLensTheRatioDecides) {
+  const struct {
+    double ratio;
+    const char* lens;
+  } cases[] = {
+      {1.4, "Helio standard zoom"},  // the usual one
+      {1.6, "Helio standard zoom"},  // the long zoom makes it too
+      {2.2, "Helio long zoom"},
+      {4.0, "Helio tele zoom"},
+  };
+  for (const auto& [ratio, lens] : cases) {
+    auto created = host::NewObject(kCustomProjectorType);
+    created->Data().Set(param::kSource, int32_t{0});
+    created->Data().Set(param::kProjectorId, kHelio16);
+    created->Data().Set(param::kThrowRatio, ratio);
+    host::Object* projector = document_.InsertObject(std::move(created));
+    document_.Evaluate();
+    EXPECT_EQ(projector->Data().GetText(param::kLensText), lens) << ratio;
+    EXPECT_NEAR(projector->Data().GetReal(param::kThrowRatio), ratio, 1e-9);
+
+    projector->EditParameter(param::kLensId, int32_t{0});
+    document_.Evaluate();
+    EXPECT_EQ(projector->Data().GetText(param::kLensText), lens) << "left to the module, at " << ratio;
+    EXPECT_NEAR(projector->Data().GetReal(param::kThrowRatio), ratio, 1e-9);
+    projector->Remove();
+  }
+}
+
+TEST_F(LensEditsTest, AModelWithoutAUsualLensDoesNotKeepTheFormerModels) {
+  for (const bool in_panel : {false, true}) {
+    ProjectorOnStage projector(document_, kOrion12);
+    projector.Edit(param::kLensLock, true);
+    if (in_panel) {
+      host::Container before = projector->Data();
+      projector->Data().Set(param::kProjectorId, kMonolith25);
+      projector->Send(kConfigurationApplied, {.container = &before});
+      document_.Evaluate();
+    } else {
+      projector.Edit(param::kProjectorId, kMonolith25);
+    }
+    EXPECT_THAT(projector->Name(), testing::HasSubstr(" – M")) << in_panel;
+    EXPECT_THAT(projector.Text(param::kLensText), testing::StartsWith("M")) << in_panel;
+    EXPECT_EQ(projector.Text(param::kFeasibilityText), "Feasible") << in_panel;
+  }
+}
+
+// A picked lens brings the ratio to its own end, and rounding decides on which side of it.
+TEST_F(LensEditsTest, AClickOnATabLeavesThePickedLens) {
+  const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+  const auto click_tab = [](ProjectorOnStage& projector, std::int32_t mode) {
+    const host::Value shown = projector->GetParameter(param::kCalcBlock);
+    CalcBlockData block = host::AsCustom<GadgetData<CalcBlockData>>(shown)->record;
+    block.mode = mode;
+    projector.Edit(param::kCalcBlock, host::MakeValue(GadgetData(block)));
+  };
+  for (const std::int32_t model : {kOrion12, kHelio16, kMonolith25}) {
+    for (const quern::LensRow* lens : LensMenuOfProjector(*catalogue, model, false)) {
+      for (double distance = 100; distance < 2600; distance *= 1.2) {
+        ProjectorOnStage projector(document_, model);
+        projector.Edit(param::kDistance, distance);
+        projector.Edit(param::kLensId, lens->IdLens);
+        const double width = projector.Real(param::kScreenWidth);
+        for (const std::int32_t mode : {2, 3, 4, 1}) {
+          click_tab(projector, mode);
+          EXPECT_EQ(projector->Data().GetInt(param::kLensId), lens->IdLens) << distance << ' ' << mode;
+          EXPECT_NEAR(projector.Real(param::kScreenWidth), width, 1e-5 * width) << lens->Label << ' ' << mode;
+          EXPECT_EQ(projector.Text(param::kFeasibilityText), "Feasible") << lens->Label << ' ' << distance;
+        }
+        projector->Remove();
+      }
+    }
+  }
 }
 
 }  // namespace

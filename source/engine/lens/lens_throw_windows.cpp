@@ -11,7 +11,7 @@ namespace halvo {
 namespace {
 
 constexpr double kShortestLength = 0.001;  // metres; nothing shorter is put into a formula
-constexpr double kRounding = 1e-6;          // of a ratio
+constexpr double kRounding = 1e-6;         // of a ratio
 constexpr double kFixedRatioSpan = 1e-9;   // a lens whose ends are this close has a single ratio
 
 // Everything that is the same for all lenses of a projector.
@@ -51,6 +51,13 @@ class Evaluation {
   bool with_formulas_;
   FormulaVariables variables_;
 };
+
+// A ratio that was worked out from the lens's own end can lie just beyond it.
+bool CoversButForRounding(const LensThrowWindow& window, double ratio) {
+  const RatioBounds bounds = ThrowWindowBounds(window);
+  return LensWindowCovers(window, ratio) ||
+         (bounds.ok && bounds.low * (1 - kRounding) <= ratio && ratio <= bounds.high * (1 + kRounding));
+}
 
 // How far a ratio lies outside a window that doesn't cover it.
 double DistanceToWindow(const LensThrowWindow& window, double ratio) {
@@ -245,25 +252,20 @@ LensChoice ChooseLensForThrowRatio(std::span<const LensThrowWindow> windows, std
   const LensThrowWindow* nearest = nullptr;
   double nearest_distance = std::numeric_limits<double>::infinity();
   bool current_covers = false;
-  // A ratio that was worked out from the present lens's own end may have left it by rounding.
-  const auto covers = [&](const LensThrowWindow& window) {
-    return LensWindowCovers(window, ratio) ||
-           (window.lens_id == current_lens_id && (LensWindowCovers(window, ratio * (1 - kRounding)) ||
-                                                  LensWindowCovers(window, ratio * (1 + kRounding))));
-  };
   for (const LensThrowWindow& window : windows) {
-    if (covers(window)) {
-      choice.cover_count += LensWindowCovers(window, ratio);
+    current_covers |= window.lens_id == current_lens_id && CoversButForRounding(window, ratio);
+    if (LensWindowCovers(window, ratio)) {
+      ++choice.cover_count;
       if (!first_covering) first_covering = &window;
-      current_covers |= window.lens_id == current_lens_id;
     } else if (const double distance = DistanceToWindow(window, ratio); distance < nearest_distance) {
       nearest = &window;
       nearest_distance = distance;
     }
   }
 
+  if (current_covers) return choice;
   if (first_covering) {
-    if (!current_covers) choice.lens_id = first_covering->lens_id;
+    choice.lens_id = first_covering->lens_id;
   } else if (nearest && nearest->lens_id > 0 && !FindLensWindow(windows, current_lens_id)) {
     choice.lens_id = nearest->lens_id;
     choice.by_nearest = true;

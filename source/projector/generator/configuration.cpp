@@ -6,7 +6,6 @@
 #include "projector/slides/slide_update.h"
 #include "projector/state/projector_update.h"
 #include "rules/model/projector_limits.h"
-#include "rules/projector/lens_choice.h"
 #include "scene/projector_name.h"
 #include "scene/protection_tag.h"
 
@@ -29,10 +28,9 @@ void OnConfigurationApplied(Projector projector, const host::Container* before) 
   host::Container& data = projector->Data();
   const auto had = [&](param::Id id, std::int32_t now) { return before ? before->GetInt(id) : now; };
   // The panel has chosen the frame and the accessory for the new model already.
-  if (data.GetInt(param::kSource) == 0 &&
-      data.GetInt(param::kProjectorId) != had(param::kProjectorId, data.GetInt(param::kProjectorId))) {
-    TakeLensOfModel(projector, false);
-  }
+  const std::int32_t projector_id = data.GetInt(param::kProjectorId);
+  if (projector_id != had(param::kProjectorId, projector_id)) TakeLensOfModel(projector, false);
+
   const ResolvedModel model = projector.Model();
   ApplyRule(data, [&](ProjectorParameters& p) {
     if (IsCustom(p)) return;

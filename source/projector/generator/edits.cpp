@@ -9,7 +9,6 @@
 #include "projector/state/aim.h"
 #include "projector/state/projector_update.h"
 #include "rules/model/projector_limits.h"
-#include "rules/projector/lens_choice.h"
 #include "rules/projector/projector_edits.h"
 #include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
@@ -202,7 +201,9 @@ void Edit::FollowTarget() {
 
 void Edit::SettleOptics() {
   UseLens lens = UseLens::kPresent;
-  if (edited_ == param::kLensId) lens = UseLens::kPicked;
+  if (edited_ == param::kLensId) {
+    lens = data_.GetInt(param::kLensId) > 0 ? UseLens::kPicked : UseLens::kForRatio;  // none: "(auto)"
+  }
   if (IsOneOf(edited_, {param::kScreenWidth, param::kDistance, param::kThrowRatio, param::kLensLock,
                         param::kProjectionBase})) {
     lens = UseLens::kForRatio;

@@ -6,6 +6,7 @@
 #include "projector/state/aim.h"
 #include "projector/state/gadget_data.h"
 #include "projector/state/lens_hold.h"
+#include "projectordatabase/catalogue/queries.h"
 #include "rules/model/projector_limits.h"
 #include "rules/projector/lens_choice.h"
 #include "rules/projector/projector_edits.h"
@@ -73,13 +74,11 @@ bool SyncLensSelection(Projector projector, bool holds_machine) {
 
 void TakeLensOfModel(Projector projector, bool reset) {
   const ResolvedModel model = projector.Model();
-  const bool done = ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
-    if (SettleNodeLensChoice(p, IsCustom(p) ? nullptr : model.catalogue.get(), reset)) return true;
-    if (IsCustom(p) || !model.catalogue) return true;
-    p.lens_id = 0;
-    return false;
+  ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
+    if (SettleNodeLensChoice(p, model.catalogue.get(), reset) || !FoundSpec(p, model.spec.get())) return;
+    p.lens_id = quern::DefaultLensIdOfProjector(*model.catalogue, p.projector_id);
+    SettleNodeLensChoice(p, model.catalogue.get(), false);
   });
-  if (!done) SyncLensSelection(projector, false);
 }
 
 void SettleOptics(Projector projector, UseLens lens, bool holds_machine) {

@@ -31,8 +31,8 @@ bool SetScreenWidthInScene(Projector projector, double width);
 // Holds its values within what the model, or its own description, allows.
 void EnforceProjectorLimits(Projector projector);
 
-// For another model: its usual lens or, when it has none, one that makes the throw ratio. On request without
-// the frame, accessory and pixel drive of the old one.
+// For another model: its usual lens, or the first in its list where none is usual. Reset as in
+// SettleNodeLensChoice.
 void TakeLensOfModel(Projector projector, bool reset);
 
 // Chooses a lens that makes the throw ratio. True when it is another one. On request the machine stays where

@@ -30,7 +30,7 @@ bool SyncLensSelection(ProjectorParameters& p, const ProjectorSources& sources) 
   const std::vector<LensThrowWindow> windows =
       NodeLensThrowWindows(p, sources.relations, matrix.h, matrix.v, PositiveWidth(p));
   if (windows.empty()) return false;
-  // Without a choice of the user's, the model's usual lens is the present one.
+  // While nobody has chosen a lens, it is the model's usual one.
   const std::int32_t present = p.lens_id > 0 || !sources.spec ? p.lens_id : sources.spec->lens_id;
   const LensChoice choice = ChooseLensForThrowRatio(windows, present, p.throw_ratio);
   p.built_lens = std::to_string(choice.cover_count);
