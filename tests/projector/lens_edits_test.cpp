@@ -124,5 +124,25 @@ TEST_F(LensEditsTest, AClickOnATabLeavesThePickedLens) {
   }
 }
 
+// The mirror lens would make some of these images, but not from where it sits on the same machine.
+TEST_F(LensEditsTest, TypedLuxLeavesTheMachineWhereItStands) {
+  const auto body = [](const ProjectorOnStage& projector) {
+    const host::Object* part = projector->Cache()->FirstChild();
+    while (part && part->Name() != "Body") part = part->Next();
+    return part ? part->Global().off : host::Vector();
+  };
+  for (double lux = 500; lux < 20000; lux *= 1.1) {
+    ProjectorOnStage projector(document_, kOrion12);
+    projector.Edit(param::kDistance, 100.0);
+    projector.Edit(param::kOpticsMode, int32_t{4});
+    const host::Vector before = body(projector);
+    projector.Edit(param::kLux, lux);
+    if (projector->Data().GetInt(param::kLensId) != 2) {  // which turns the machine round
+      EXPECT_LT((body(projector) - before).Length(), 1e-6) << lux;
+    }
+    projector->Remove();
+  }
+}
+
 }  // namespace
 }  // namespace halvo

@@ -1,6 +1,7 @@
 #include "projector/state/projector_update.h"
 
 #include <cmath>
+#include <set>
 
 #include "host/application.h"
 #include "projector/state/aim.h"
@@ -23,6 +24,13 @@ CalcBlockData WithPresentImage(CalcBlockData block) {
   if (EngineMode(block.mode) != kPixelSizeMode) block.pixel_in_mm = block.pixel_mm;
   if (EngineMode(block.mode) != kIlluminanceMode) block.lux_in = block.lux;
   return block;
+}
+
+// True when it is another one.
+bool PickLensForRatio(Projector projector) {
+  const ResolvedModel model = projector.Model();
+  return ApplyRule(projector->Data(),
+                   [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); });
 }
 
 // The lens is another one than the machine was built with.
@@ -63,11 +71,7 @@ void EnforceProjectorLimits(Projector projector) {
 }
 
 bool SyncLensSelection(Projector projector, bool holds_machine) {
-  const ResolvedModel model = projector.Model();
-  if (!ApplyRule(projector->Data(),
-                 [&](ProjectorParameters& p) { return SyncLensSelection(p, model.Sources()); })) {
-    return false;
-  }
+  if (!PickLensForRatio(projector)) return false;
   FollowLens(projector, holds_machine);
   return true;
 }
@@ -93,10 +97,15 @@ void SettleOptics(Projector projector, UseLens lens, bool holds_machine) {
   solve();
   if (lens == UseLens::kPicked || std::abs(ratio() - asked) <= 1e-9 * asked) return;
   // More light means a wider image, and a width that no lens makes goes to the nearest one. Another lens on a
-  // machine that stays is elsewhere, from where the first may be the right one again.
-  for (const bool holds : {holds_machine, false}) {
-    if (!SyncLensSelection(projector, holds)) return;
+  // machine that stays is elsewhere, from where yet another may be the right one. When that is one of the
+  // former, none makes this image from where the machine stands, and it gives way by what the two differ.
+  const auto lens_now = [&] { return projector->Data().GetInt(param::kLensId); };
+  std::set<std::int32_t> tried{lens_now()};
+  while (PickLensForRatio(projector)) {
+    const bool is_new = tried.insert(lens_now()).second;
+    FollowLens(projector, holds_machine && is_new);
     solve();
+    if (!is_new) return;
   }
 }
 
