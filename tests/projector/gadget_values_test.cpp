@@ -160,6 +160,33 @@ TEST_F(GadgetValuesTest, CalculationBlockRemembersAWidthThatNoLensMakes) {
   EXPECT_EQ(projector.Text(param::kWidthText), "9.00 m");
 }
 
+// The scene holds only part of the block, and what is switched off isn't built.
+TEST_F(GadgetValuesTest, CalculationBlockOfAProjectorThatWasLoadedSwitchedOffIsWhole) {
+  ProjectorOnStage saved(document_, kOrion12);
+  saved.Edit(param::kDistance, 640.0);
+  saved->SetEnabled(false);
+  const CalcBlockData block = Block(*saved);
+  const std::string scene = host::WriteScene(document_);
+  for (const std::int32_t mode : {1, 2, 3, 4}) {
+    const auto loaded = host::ReadScene(scene);
+    ASSERT_TRUE(loaded);
+    loaded->Evaluate();
+    host::Object& projector = *loaded->FirstObject();
+    const auto shown = host::AsCustom<GadgetData<CalcBlockData>>(projector.GetParameter(param::kCalcBlock));
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->record, block);
+
+    CalcBlockData clicked = Block(projector);  // as the scene holds it
+    clicked.mode = mode;
+    projector.EditParameter(param::kCalcBlock, host::MakeValue(GadgetData(clicked)));
+    loaded->Evaluate();
+    for (const param::Id id : {param::kScreenWidth, param::kDistance, param::kPixelSize, param::kLux}) {
+      EXPECT_NEAR(projector.Data().GetReal(id), saved.Real(id), 1e-6) << mode << ' ' << id;
+    }
+    EXPECT_EQ(projector.Data().GetInt(param::kLensId), saved->Data().GetInt(param::kLensId)) << mode;
+  }
+}
+
 TEST_F(GadgetValuesTest, ScaleSetsTheThrowRatioWhileTheDistanceIsGiven) {
   ProjectorOnStage projector(document_, kOrion12);
   AskForRatio(projector, 2);

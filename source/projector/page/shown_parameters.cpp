@@ -23,10 +23,29 @@ constexpr bool IsVerticalShift(std::int32_t id) {
   return id == param::kShiftV || id == param::kShownShiftV;
 }
 
+// Scenes hold only part of the block, and the rest returns when the projector is built. One that was loaded
+// switched off isn't, so that what its block lacks comes from where it is stored.
+CalcBlockData Completed(CalcBlockData block, const host::Container& projector) {
+  const auto complete = [&](double& value, param::Id stored) {
+    if (value == 0) value = projector.GetReal(stored);
+  };
+  complete(block.sw_in_cm, param::kAskedWidth);
+  complete(block.pixel_in_mm, param::kPixelSize);
+  complete(block.lux_in, param::kLux);
+  complete(block.l_cm, param::kDistance);
+  complete(block.sh_cm, param::kSolvedHeight);
+  return block;
+}
+
+std::optional<CalcBlockData> ShownCalcBlock(const host::Container& projector) {
+  const auto block = projector.GetCustom<GadgetData<CalcBlockData>>(param::kCalcBlock);
+  return block ? std::optional(Completed(block->record, projector)) : std::nullopt;
+}
+
 void AskForDistance(Projector projector, double distance) {
-  const auto shown = projector->Data().GetCustom<GadgetData<CalcBlockData>>(param::kCalcBlock);
+  const auto shown = ShownCalcBlock(projector->Data());
   ApplyTargetPlacement(projector.state.placement, *projector, projector.Model().spec.get(), distance,
-                       shown ? std::optional(shown->record.l_cm) : std::nullopt);
+                       shown ? std::optional(shown->l_cm) : std::nullopt);
 }
 
 void AskForWidth(Projector projector, double width) {
@@ -76,6 +95,8 @@ bool GetShownParameter(const host::Container& projector, std::int32_t id, host::
     value = projector.GetVector(id, host::Vector(1));
   } else if (IsHorizontalShift(id) || IsVerticalShift(id)) {
     value = ShownShift(ReadParameters(projector), IsHorizontalShift(id));
+  } else if (const auto block = id == param::kCalcBlock ? ShownCalcBlock(projector) : std::nullopt) {
+    value = host::MakeValue(GadgetData(*block));
   } else {
     return false;
   }
@@ -101,7 +122,7 @@ bool SetShownParameter(ModelCache& cache, host::Container& projector, std::int32
 bool SetGadgetParameter(Projector projector, std::int32_t id, const host::Value& value) {
   if (id == param::kCalcBlock) {
     const auto block = host::AsCustom<GadgetData<CalcBlockData>>(value);
-    if (block) ApplyCalcBlockRequest(projector, block->record);
+    if (block) ApplyCalcBlockRequest(projector, Completed(block->record, projector->Data()));
     return true;
   }
   if (id == param::kThrowScale) {
