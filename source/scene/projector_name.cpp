@@ -1,9 +1,20 @@
 #include "scene/projector_name.h"
 
+#include "host/registration.h"
 #include "projectordatabase/catalogue/service.h"
 #include "rules/projector/parameters.h"
 
 namespace halvo {
+namespace {
+
+// Nobody has named it yet: hosts call a new object by its type.
+bool IsUnnamed(const host::Object& object) {
+  const std::string name = object.Name();
+  const host::Registration* type = host::FindRegistration(host::PluginKind::kGenerator, object.Type());
+  return name.empty() || (type && name == type->info.name);
+}
+
+}  // namespace
 
 AutoNameParts AutoNamePartsOfNode(const host::Container& projector) {
   const std::int32_t model = projector.GetInt(param::kProjectorId);
@@ -22,7 +33,7 @@ void ApplyAutoName(host::Object& projector, bool only_when_remembered) {
   const host::Value& last = data.Get(param::kAutoName);
   const auto* text = std::get_if<std::string>(&last);
   const bool has_last = text && !text->empty();
-  if (only_when_remembered && !has_last) return;
+  if (!has_last && (only_when_remembered || !IsUnnamed(projector))) return;
   const auto key = static_cast<std::int64_t>(
       quern::PairKey(data.GetInt(param::kProjectorId), data.GetInt(param::kLensId)));
   if (has_last && data.GetInt64(param::kAutoNameKey) == key) return;

@@ -49,6 +49,23 @@ TEST_F(LensEditsTest, TheNameFollowsThePickedLens) {
   EXPECT_EQ(projector->Name(), before);
 }
 
+TEST_F(LensEditsTest, ANameThatWasThereFirstIsTheUsers) {
+  const struct {
+    const char* name;
+    bool stays;
+  } cases[] = {{"Row 1", true}, {"", false}, {"Custom Projector", false}};
+  for (const auto& [name, stays] : cases) {
+    ProjectorOnStage projector(document_);
+    projector->SetName(name);
+    projector.Edit(param::kSource, int32_t{0});
+    projector.Edit(param::kProjectorId, kOrion12);
+    EXPECT_EQ(projector->Name() == name, stays) << name;
+    projector.Edit(param::kOpticsMode, int32_t{1});
+    projector.Edit(param::kScreenWidth, 150.0);  // takes another lens
+    EXPECT_EQ(projector->Name() == name, stays) << name;
+  }
+}
+
 // By hand, or with a model that was chosen before the projector was ever built.
 TEST_F(LensEditsTest, WithoutAChosenLensTheRatioDecides) {
   const struct {
