@@ -307,12 +307,13 @@ own [(10 20 30) (1 0 0) (0 1 0) (0 0 1) true i2 i2]
 TEST_F(MainRoadTest, AProjectorWrittenByHandThrowsItsPictureOntoTheWall) {
   const auto scene = host::ReadScene(R"(halvo-host-scene 1
 new 1067157 {
+  name "Backdrop"
   set {5000 i0 1002 i3}
   set {903 (0 250 -900) 2003 r900 2008 r1.5}
-  name "Left of the stage"
 })");
   ASSERT_TRUE(scene);
   const host::Object& projector = *scene->FirstObject();
+  EXPECT_EQ(projector.Name(), "Backdrop");
   for (int build = 0; build < 2; ++build) {
     scene->Evaluate();
     EXPECT_THAT(projector.Global().off, Near({0, 250, -900}));
