@@ -17,7 +17,7 @@ ProjectorManagerState ReadProjectorManagerState(const host::Object& projector) {
           .group_name = data.GetText(param::kGroupName),
           .screen_width = data.GetReal(param::kScreenWidth),
           .banking = data.GetReal(param::kBanking),
-          .follows_target = data.GetBool(param::kFreeFromTarget)};
+          .free_from_target = data.GetBool(param::kFreeFromTarget)};
 }
 
 bool ProjectorActive(const host::Object& projector) {

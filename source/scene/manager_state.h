@@ -21,7 +21,7 @@ struct ProjectorManagerState {
   std::string group_name;
   double screen_width = 0;
   double banking = 0;
-  bool follows_target = false;  // true for a projector that is free from its target
+  bool free_from_target = false;
 };
 ProjectorManagerState ReadProjectorManagerState(const host::Object& projector);
 

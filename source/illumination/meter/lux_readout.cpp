@@ -53,9 +53,9 @@ void LuxReadout::BuildHudLines() {
 void LuxReadout::DrawLuxHud(host::View& view, const host::Vector& point, const host::Object* marker) const {
   const host::Vector at = view.WorldToScreen(point);
   const host::View::Frame& frame = view.frame;
-  const PanelBox room{static_cast<double>(frame.left), static_cast<double>(frame.top),
-                      static_cast<double>(frame.right), static_cast<double>(frame.bottom)};
-  const PanelBox panel = PlaceLuxPanel(room, AnchorOf(view, at, marker), width_, height_);
+  const PixelRect room{static_cast<double>(frame.left), static_cast<double>(frame.top),
+                       static_cast<double>(frame.right), static_cast<double>(frame.bottom)};
+  const PixelRect panel = PlaceLuxPanel(room, AnchorOf(view, at, marker), width_, height_);
 
   view.DrawOnScreen();
   view.SetTransparency(-60);

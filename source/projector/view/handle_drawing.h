@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "engine/geometry/pixel_rect.h"
 #include "host/bitmap.h"
 #include "host/viewport.h"
 #include "projector/view/handle_points.h"

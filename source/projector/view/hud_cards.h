@@ -4,9 +4,9 @@
 #include <array>
 #include <optional>
 
+#include "engine/geometry/pixel_rect.h"
 #include "engine/geometry/point2.h"
 #include "host/viewport.h"
-#include "rules/projector/throw_scale_layout.h"
 #include "shell/projector_prefs.h"
 
 namespace halvo {

@@ -42,7 +42,7 @@ std::vector<std::string> LuxPanelLines(const std::vector<LuxReading>& readings, 
   return lines;
 }
 
-PanelBox PlaceLuxPanel(const PanelBox& frame, const Point2& anchor, double width, double height) {
+PixelRect PlaceLuxPanel(const PixelRect& frame, const Point2& anchor, double width, double height) {
   constexpr double kGap = 30;
   const auto keep = [](double wanted, double low, double high) {
     return std::max(std::min(wanted, high), low);
@@ -52,7 +52,7 @@ PanelBox PlaceLuxPanel(const PanelBox& frame, const Point2& anchor, double width
   return {left, top, left + width, top + height};
 }
 
-std::vector<Point2> RoundedOutline(const PanelBox& box, double radius) {
+std::vector<Point2> RoundedOutline(const PixelRect& box, double radius) {
   const double r = std::min({(box.right - box.left) / 2, (box.bottom - box.top) / 2, radius});
   if (!(r > 0)) {
     return {{box.left, box.top}, {box.right, box.top}, {box.right, box.bottom}, {box.left, box.bottom}};

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/geometry/pixel_rect.h"
 #include "engine/geometry/point2.h"
 
 namespace halvo {
@@ -31,17 +32,10 @@ struct LuxPanelOptions {
 std::vector<std::string> LuxPanelLines(const std::vector<LuxReading>& readings, double total,
                                        const LuxPanelOptions& options);
 
-struct PanelBox {
-  double left = 0;
-  double top = 0;
-  double right = 0;
-  double bottom = 0;
-};
-
 // Left of the anchor and below it, as far as the frame lets it.
-PanelBox PlaceLuxPanel(const PanelBox& frame, const Point2& anchor, double width, double height);
+PixelRect PlaceLuxPanel(const PixelRect& frame, const Point2& anchor, double width, double height);
 
 // Clockwise, with round corners where there is room for them.
-std::vector<Point2> RoundedOutline(const PanelBox& box, double radius);
+std::vector<Point2> RoundedOutline(const PixelRect& box, double radius);
 
 }  // namespace halvo

@@ -8,21 +8,11 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/geometry/pixel_rect.h"
 #include "engine/geometry/point2.h"
 #include "engine/lens/lens_throw_windows.h"
 
 namespace halvo {
-
-struct PixelRect {
-  double left = 0;
-  double top = 0;
-  double right = 0;
-  double bottom = 0;
-
-  double Width() const { return right - left; }
-  double Height() const { return bottom - top; }
-  friend bool operator==(const PixelRect&, const PixelRect&) = default;
-};
 
 struct ThrowRatioScaleBand {
   std::int32_t lens_id = 0;

@@ -7,6 +7,7 @@
 #include "host/console.h"
 #include "host/document.h"
 #include "host/questions.h"
+#include "projector/generator/configuration.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/service.h"
 #include "windows/configuration/visibility_keys.h"
@@ -258,7 +259,7 @@ void ProjectorConfigDialog::ApplyToTargets() {
     before.Set(param::kProjectorId, projector->Data().GetInt(param::kProjectorId));
     before.Set(param::kFrameChoice, ReadConfigValues(&projector->Data()).Get(config::kFrame));
     WriteConfigValues(staged_, projector->Data());
-    projector->Send(kProjectorConfiguration, {.container = &before});
+    projector->Send(kConfigurationApplied, {.container = &before});
   }
   document->EndUndo();
   baseline_ = staged_;

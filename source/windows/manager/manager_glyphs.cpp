@@ -40,8 +40,8 @@ void DrawWidthGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rg
   for (const int x : {left + 2, left + width - 3}) FillBox(canvas, {x, centre.y - 1, 1, 3}, colour);
 }
 
-void DrawShiftGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rgb8 colour,
-                    host::Rgb8 background) {
+void DrawScreenPointGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rgb8 colour,
+                          host::Rgb8 background) {
   const Unit unit{size};
   const int circle = unit.AtLeast(7, 9), tick = unit.AtLeast(2, 2), reach = circle / 2;
   FillDisc(canvas, centre, circle / 2.0, background);
@@ -129,8 +129,8 @@ void ParameterIcons::Draw(host::Canvas& canvas, ParameterIcon icon, host::Point 
     canvas.DrawBitmap(*entry->picture, {centre.x - size / 2, centre.y - size / 2}, {size, size});
   } else if (icon == ParameterIcon::kScreenWidth) {
     DrawWidthGlyph(canvas, centre, size, colour);
-  } else if (icon == ParameterIcon::kLensShift) {
-    DrawShiftGlyph(canvas, centre, size, colour, background);
+  } else if (icon == ParameterIcon::kScreenPoint) {
+    DrawScreenPointGlyph(canvas, centre, size, colour, background);
   } else {
     DrawBankingGlyph(canvas, centre, size, colour);
   }

@@ -15,7 +15,7 @@ void DrawCameraGlyph(host::Canvas& canvas, host::Point centre, int size, host::R
 void DrawLockGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rgb8 colour, host::Rgb8 body);
 
 // By the order of the handle icons.
-enum class ParameterIcon { kScreenWidth = 0, kLensShift = 1, kBanking = 2 };
+enum class ParameterIcon { kScreenWidth = 0, kScreenPoint = 1, kBanking = 2 };
 
 // The icons of a projector's handles in the colour of the text, so that they show on every theme. A missing
 // picture has a drawn sign.

@@ -250,12 +250,12 @@ void ManagerRowsArea::DrawCells(host::Canvas& canvas, int index, const Box& box,
     icons_.Draw(canvas, icon, CentreOf(column, box), size, emphasised ? colours.ink_body : colours.ink_muted,
                 background);
   };
-  draw_icon(Column::kTarget, ParameterIcon::kLensShift);
+  draw_icon(Column::kTarget, ParameterIcon::kScreenPoint);
   AddRowZone(Cell(Column::kTarget, box), kAim, index);
   draw_icon(Column::kSize, ParameterIcon::kScreenWidth);
   AddRowZone(Cell(Column::kSize, box), kScreenWidth, index);
-  draw_icon(Column::kBanking, ParameterIcon::kBanking, !state.follows_target);
-  if (!state.follows_target) AddRowZone(Cell(Column::kBanking, box), kBanking, index);
+  draw_icon(Column::kBanking, ParameterIcon::kBanking, !state.free_from_target);
+  if (!state.free_from_target) AddRowZone(Cell(Column::kBanking, box), kBanking, index);
 }
 
 void ManagerRowsArea::DrawDropLine(host::Canvas& canvas, int first_ungrouped_y) {

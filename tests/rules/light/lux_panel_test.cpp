@@ -22,7 +22,7 @@ TEST(LuxPanel, SaysWhoLightsThePoint) {
 }
 
 TEST(LuxPanel, StaysInTheFrame) {
-  const PanelBox frame{10, 20, 799, 599};
+  const PixelRect frame{10, 20, 799, 599};
   const struct {
     Point2 anchor;
     double width, left, top;
@@ -31,7 +31,7 @@ TEST(LuxPanel, StaysInTheFrame) {
       {{900, 0}, 138, 661, 30},    {{400, 300}, 2000, 10, 330},
   };
   for (const auto& c : cases) {
-    const PanelBox panel = PlaceLuxPanel(frame, c.anchor, c.width, 46);
+    const PixelRect panel = PlaceLuxPanel(frame, c.anchor, c.width, 46);
     EXPECT_EQ(panel.left, c.left) << c.anchor.x;
     EXPECT_EQ(panel.top, c.top) << c.anchor.y;
     EXPECT_EQ(panel.right - panel.left, c.width);
