@@ -8,7 +8,15 @@
 
 namespace halvo {
 
-// The icons of a projector's handles, in this order: screen width, lens shift, banking, projector, axis.
+// The icons of a projector's handles.
+namespace handle_icon {
+constexpr std::size_t kScreenWidth = 0;
+constexpr std::size_t kScreenPoint = 1;
+constexpr std::size_t kBanking = 2;
+constexpr std::size_t kProjector = 3;
+constexpr std::size_t kTarget = 4;
+}  // namespace handle_icon
+
 // Null for any other index, and for an icon that is missing.
 std::shared_ptr<const host::Bitmap> ProjectorUiIcon(std::size_t index);
 

@@ -33,7 +33,7 @@ std::unique_ptr<Document> MakeScene() {
 
   Material* material = document->InsertMaterial(NewMaterial());
   material->SetName("Casing");
-  material->SetChannel(1, true);
+  material->SetChannel(material_channel::kLuminance, true);
   Shader* shader = material->InsertShader(NewShader(type::kBitmapShader));
   material->Data().Set(8000, Link(shader));
   material->Data().Set(1067157, Link(probe));

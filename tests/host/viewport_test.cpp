@@ -167,8 +167,8 @@ TEST_F(ViewportTest, ACameraBeyondTheWorldSeesNothing) {
 TEST_F(ViewportTest, ShowsMaterialsOnWhatTheyCover) {
   Object* cube = AddCube({0, 0, 200}, 50);
   Material* material = document_.InsertMaterial(NewMaterial());
-  material->SetChannel(0, false);
-  material->SetChannel(1, true);
+  material->SetChannel(material_channel::kColour, false);
+  material->SetChannel(material_channel::kLuminance, true);
   Shader* shader = material->InsertShader(NewShader(type::kColourShader));
   shader->Data().Set(param::kShaderValue, Vector(0, 0, 1));
   material->Data().Set(param::kMaterialLuminanceShader, Link(shader));

@@ -290,8 +290,8 @@ TEST_F(LumaMapTest, NothingShinesWhereNoLightComes) {
   host::Object* wall = document_->FirstObject();
   while (wall->Type() != host::type::kPolygon) wall = wall->Next();
   host::Material* slide = document_->InsertMaterial(host::NewMaterial());
-  slide->SetChannel(0, false);
-  slide->SetChannel(1, true);
+  slide->SetChannel(host::material_channel::kColour, false);
+  slide->SetChannel(host::material_channel::kLuminance, true);
   slide->SetParameter(host::param::kMaterialLuminance, Vector(1));
   host::Object* camera = document_->InsertObject(host::NewObject(host::type::kCamera));
   auto tag = host::NewTextureTag(slide);

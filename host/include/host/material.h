@@ -6,12 +6,19 @@
 
 namespace host {
 
+// Channels of the standard material.
+namespace material_channel {
+inline constexpr int32_t kColour = 0;
+inline constexpr int32_t kLuminance = 1;
+inline constexpr int32_t kTransparency = 2;
+inline constexpr int32_t kReflection = 3;
+}  // namespace material_channel
+
 class Material : public Node, public Listed<Material> {
  public:
   bool IsA(int32_t type) const override { return type == Type() || type == type::kBaseMaterial; }
 
-  // Channels of the standard material: 0 colour, 1 luminance, 2 transparency, 3 reflection. Colour and
-  // reflection are on in a new one.
+  // Colour and reflection are on in a new one.
   bool IsChannelOn(int32_t channel) const { return channels_.contains(channel); }
   void SetChannel(int32_t channel, bool on);
 
@@ -26,7 +33,7 @@ class Material : public Node, public Listed<Material> {
   void WriteOwnValues(SequentialFile& file) const override;
   void ReadOwnValues(SequentialFile& file) override;
 
-  std::set<int32_t> channels_{0, 3};
+  std::set<int32_t> channels_{material_channel::kColour, material_channel::kReflection};
 };
 
 class Shader : public Node, public Listed<Shader> {

@@ -7,8 +7,6 @@ namespace {
 
 constexpr Vector kPlain{0.62, 0.63, 0.66};
 
-enum Channel { kColour = 0, kLuminance = 1, kTransparency = 2 };
-
 // Where a channel has its colour, and the shader that takes the colour's place.
 using Source = std::pair<int32_t, int32_t>;
 constexpr Source kColourSource{param::kMaterialColour, param::kMaterialColourShader};
@@ -44,8 +42,9 @@ std::optional<Layer> LayerOf(const TextureTag& tag, const Object& object, const 
   Layer layer;
   const std::string selection = tag.Data().GetText(param::kTextureSelection);
   if (!selection.empty() && !(layer.selection = object.FindSelection(selection))) return std::nullopt;
-  layer.is_clear = material->IsChannelOn(kTransparency);
-  layer.is_luminous = !material->IsChannelOn(kColour) && material->IsChannelOn(kLuminance);
+  layer.is_clear = material->IsChannelOn(material_channel::kTransparency);
+  layer.is_luminous = !material->IsChannelOn(material_channel::kColour) &&
+                      material->IsChannelOn(material_channel::kLuminance);
   const auto [colour, shader] = layer.is_luminous ? kLuminanceSource
                                 : layer.is_clear  ? kTransparencySource
                                                   : kColourSource;

@@ -6,9 +6,14 @@
 
 namespace halvo {
 
-// Style 0 shows 2 decimals below 10, 1 below 100, then none; style 1 the same below 1 and 10; style 2
-// always 3. Any other style shows the given precision, on request without the zeros at its end but for the
-// first.
+namespace number_style {
+constexpr std::int32_t kTick = 0;     // 2 decimals below 10, 1 below 100, then none
+constexpr std::int32_t kCompact = 1;  // the same below 1 and 10
+constexpr std::int32_t kField = 2;    // always 3
+constexpr std::int32_t kFixed = 3;    // the given precision
+}  // namespace number_style
+
+// Trimmed, the given precision loses the zeros at its end but for the first.
 std::string FormatAdaptiveDecimals(std::int32_t style, std::int32_t precision, bool trim_zeros, double value);
 
 // Without decimals, digits in threes: "1 250 000".

@@ -152,7 +152,7 @@ json GridTexts(const std::vector<double>& ratios, const std::vector<Span>& spans
               {"ratios", ImageRatioTexts()}};
   for (const double ratio : ratios) {
     output["colours"].push_back(VectorToJson(ThrowRatioSpectralColor(ratio)));
-    output["gauge"].push_back(FormatAdaptiveDecimals(0, 0, false, ratio));
+    output["gauge"].push_back(FormatAdaptiveDecimals(number_style::kTick, 0, false, ratio));
   }
   for (const auto& [low, high] : spans) {
     output["mids"].push_back(LensWindowMidTr(low, high));

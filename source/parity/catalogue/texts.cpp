@@ -25,7 +25,7 @@ json LogTicks(const json& input) {
 
 json ThrowRatioText(const json& input) {
   if (Text(input, "style") != "Gauge") return GadgetsLotL8("FormatThrowRatio", input);
-  return {{"text", FormatAdaptiveDecimals(0, 0, false, Number(input, "tr"))}};
+  return {{"text", FormatAdaptiveDecimals(number_style::kTick, 0, false, Number(input, "tr"))}};
 }
 
 json RatioText(const json& input) {

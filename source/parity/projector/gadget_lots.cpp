@@ -32,10 +32,10 @@ json EvenTicks(double low, double high) {
 json RatioText(const json& input) {
   const auto style = Text(input, "style");
   const double ratio = Number(input, "tr");
-  if (style == "Compact") return {{"text", FormatAdaptiveDecimals(ratio_style::kCompact, 0, false, ratio)}};
-  if (style == "Field") return {{"text", FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio)}};
+  if (style == "Compact") return {{"text", FormatAdaptiveDecimals(number_style::kCompact, 0, false, ratio)}};
+  if (style == "Field") return {{"text", FormatAdaptiveDecimals(number_style::kField, 0, false, ratio)}};
   if (style == "Fixed") {
-    return {{"text", FormatAdaptiveDecimals(ratio_style::kFixed, IntegerOr(input, "decimals", 2),
+    return {{"text", FormatAdaptiveDecimals(number_style::kFixed, IntegerOr(input, "decimals", 2),
                                             input.value("trim", false), ratio)}};
   }
   throw std::runtime_error("am_gadgets has no TR style " + style);
@@ -44,11 +44,11 @@ json RatioText(const json& input) {
 json TextsOfRatio(double ratio) {
   json fixed = json::array();
   for (std::int32_t decimals = 0; decimals <= 4; ++decimals) {
-    fixed.push_back({FormatAdaptiveDecimals(ratio_style::kFixed, decimals, false, ratio),
-                     FormatAdaptiveDecimals(ratio_style::kFixed, decimals, true, ratio)});
+    fixed.push_back({FormatAdaptiveDecimals(number_style::kFixed, decimals, false, ratio),
+                     FormatAdaptiveDecimals(number_style::kFixed, decimals, true, ratio)});
   }
-  return {{"compact", FormatAdaptiveDecimals(ratio_style::kCompact, 0, false, ratio)},
-          {"field", FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio)},
+  return {{"compact", FormatAdaptiveDecimals(number_style::kCompact, 0, false, ratio)},
+          {"field", FormatAdaptiveDecimals(number_style::kField, 0, false, ratio)},
           {"fixed", fixed}};
 }
 

@@ -32,10 +32,10 @@ std::unique_ptr<host::Material> NewSlideMaterial(const host::Object& projector) 
   const bool luminous = SlidesAreLuminous();
   material->SetName(SlideMaterialName(projector));
   material->SetParameter(material_param::kPreviewSize, 12);
-  material->SetChannel(material_channel::kColour, false);
-  material->SetChannel(material_channel::kReflection, false);
-  material->SetChannel(material_channel::kTransparency, !luminous);
-  material->SetChannel(material_channel::kLuminance, luminous);
+  material->SetChannel(host::material_channel::kColour, false);
+  material->SetChannel(host::material_channel::kReflection, false);
+  material->SetChannel(host::material_channel::kTransparency, !luminous);
+  material->SetChannel(host::material_channel::kLuminance, luminous);
   material->SetParameter(host::param::kMaterialTransparency, host::Vector(1));
   material->SetParameter(material_param::kTransparencyBrightness, 1.0);
   material->SetParameter(material_param::kRefraction, 1.0);

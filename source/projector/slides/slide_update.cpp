@@ -129,10 +129,10 @@ void ApplySlideMaterialChannels(host::Material& slide, bool luminous, double int
     slide.SetChannel(channel, on);
     changes.Add();
   };
-  switch_channel(material_channel::kColour, false);
-  switch_channel(material_channel::kReflection, false);
-  switch_channel(material_channel::kTransparency, !luminous);
-  switch_channel(material_channel::kLuminance, luminous);
+  switch_channel(host::material_channel::kColour, false);
+  switch_channel(host::material_channel::kReflection, false);
+  switch_channel(host::material_channel::kTransparency, !luminous);
+  switch_channel(host::material_channel::kLuminance, luminous);
   if (luminous) {
     constexpr std::int32_t kMultiplied = 3;
     changes.Set(material_param::kPreviewSize, 11);

@@ -44,15 +44,15 @@ void DrawHandleIcon(const HandleInView& handle, host::View& view) {
 std::shared_ptr<const host::Bitmap> HandleIcon(int handle) {
   switch (handle) {
     case placement_handle::kScreenWidth:
-      return ProjectorUiIcon(0);
+      return ProjectorUiIcon(handle_icon::kScreenWidth);
     case placement_handle::kScreenPoint:
-      return ProjectorUiIcon(1);
+      return ProjectorUiIcon(handle_icon::kScreenPoint);
     case placement_handle::kBanking:
-      return ProjectorUiIcon(2);
+      return ProjectorUiIcon(handle_icon::kBanking);
     case placement_handle::kProjector:
-      return ProjectorUiIcon(3);
+      return ProjectorUiIcon(handle_icon::kProjector);
     case placement_handle::kTarget:
-      return ProjectorUiIcon(4);
+      return ProjectorUiIcon(handle_icon::kTarget);
     default:
       return nullptr;
   }

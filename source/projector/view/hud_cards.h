@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 
+#include "engine/beam/placement.h"
 #include "engine/geometry/pixel_rect.h"
 #include "engine/geometry/point2.h"
 #include "host/viewport.h"
@@ -39,7 +40,9 @@ struct HudButtonRow {
   PixelRect band;
   PixelRect frame;  // around all of the card
 
-  static constexpr std::array<int, 5> kHandles{0, 6, 2, 3, 5};
+  static constexpr std::array<int, 5> kHandles{placement_handle::kProjector, placement_handle::kTarget,
+                                               placement_handle::kScreenPoint, placement_handle::kScreenWidth,
+                                               placement_handle::kBanking};
   Point2 Button(int slot) const { return {first.x + slot * (size + gap), first.y}; }
   // The handle that a button stands for.
   std::optional<int> HandleAt(double x, double y) const;

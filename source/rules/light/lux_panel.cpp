@@ -12,8 +12,7 @@ namespace halvo {
 namespace {
 
 std::string Fixed(double value, std::int32_t decimals) {
-  constexpr std::int32_t kAsGiven = 3;
-  return FormatAdaptiveDecimals(kAsGiven, decimals, false, value);
+  return FormatAdaptiveDecimals(number_style::kFixed, decimals, false, value);
 }
 
 std::string LineOf(const LuxReading& reading, const LuxPanelOptions& options) {

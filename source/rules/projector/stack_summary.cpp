@@ -67,7 +67,7 @@ std::string LightText(const RigLoadTotals& totals, bool stacked, double lumens, 
   const std::string each = FixedText(lumens, 0) + " lm";
   const std::string on_screen = FixedText(totals.on_screen_lumens, 0) + " lm on screen.";
   const std::string loss = ", less " + FixedText(totals.loss_percent, 1) + " % in the lens at TR " +
-                           FormatAdaptiveDecimals(2, 0, false, ratio) + " = ";
+                           FormatAdaptiveDecimals(number_style::kField, 0, false, ratio) + " = ";
   const bool loses = totals.loss_percent > 0;
   if (!stacked) return loses ? each + " rated" + loss + on_screen : each + " on screen (rated output).";
 

@@ -138,7 +138,7 @@ ThrowRatioScaleLayout LayoutThrowRatioScale(std::span<const LensThrowWindow> win
   Room room;
   room.title_width = text.width("TR");
   for (const double tick : LogAxisTicks(scale.minimum, scale.maximum)) {
-    std::string label = FormatAdaptiveDecimals(0, 0, false, tick);
+    std::string label = FormatAdaptiveDecimals(number_style::kTick, 0, false, tick);
     const double width = text.width(label);
     room.label_width = std::max(room.label_width, width);
     scale.ticks.push_back({tick, std::move(label), width});

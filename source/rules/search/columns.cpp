@@ -7,7 +7,6 @@
 #include "engine/geometry/units.h"
 #include "engine/texts/number_texts.h"
 #include "projectordatabase/catalogue/lookups.h"
-#include "rules/windows/throw_scale_texts.h"
 #include "text/numbers.h"
 
 namespace halvo {
@@ -256,7 +255,9 @@ double SearchColumnSortValue(const ProjectorDatabase& catalogue, const Projector
 }
 
 std::string FormatRatioRange(std::string_view separator, double a, double b) {
-  const auto text = [](double ratio) { return FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio); };
+  const auto text = [](double ratio) {
+    return FormatAdaptiveDecimals(number_style::kField, 0, false, ratio);
+  };
   return text(a).append(separator) + text(b);
 }
 

@@ -122,7 +122,9 @@ std::string ThrowRatioText(const ProjectorSpecSheet& sheet) {
   const double low = sheet.commercial_ratio_low;
   const double high = sheet.commercial_ratio_high;
   if (!sheet.relation_found || !(high > 0)) return "";
-  const auto text = [](double ratio) { return FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio); };
+  const auto text = [](double ratio) {
+    return FormatAdaptiveDecimals(number_style::kField, 0, false, ratio);
+  };
   return low > 0 && low != high ? text(low) + " - " + text(high) : text(high);
 }
 

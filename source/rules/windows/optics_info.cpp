@@ -46,8 +46,10 @@ void StoreOpticalCentre(ProjectorParameters& p, const ProjectorSpec* spec) {
 void AddInfoTexts(std::vector<ParameterText>& texts, const ProjectorParameters& p, bool missing,
                   const OpticsState& state, const OpticsSolution& solution) {
   const std::string fallback = missing ? std::string(kWithoutRecord) : "";
-  const std::string window = FormatAdaptiveDecimals(2, 0, false, solution.range.minimum) + " - " +
-                             FormatAdaptiveDecimals(2, 0, false, solution.range.maximum);
+  const auto ratio = [](double value) {
+    return FormatAdaptiveDecimals(number_style::kField, 0, false, value);
+  };
+  const std::string window = ratio(solution.range.minimum) + " - " + ratio(solution.range.maximum);
   const std::string ids =
       "Projector #" + std::to_string(p.projector_id) + " / Lens #" + std::to_string(p.lens_id);
   texts.push_back({param::kMatrixText,

@@ -17,8 +17,8 @@ ScaleGraduation TrScaleGraduation(double minimum, double maximum) {
     const bool end = i == 0 || i + 1 == graduation.ticks.size();
     graduation.labels.push_back(
         axis.step > 0
-            ? FormatAdaptiveDecimals(ratio_style::kFixed, axis.decimals + end, end, graduation.ticks[i])
-            : FormatAdaptiveDecimals(ratio_style::kCompact, 0, false, graduation.ticks[i]));
+            ? FormatAdaptiveDecimals(number_style::kFixed, axis.decimals + end, end, graduation.ticks[i])
+            : FormatAdaptiveDecimals(number_style::kCompact, 0, false, graduation.ticks[i]));
   }
   return graduation;
 }

@@ -7,13 +7,6 @@
 
 namespace halvo {
 
-// The styles of FormatAdaptiveDecimals, as the gadgets use them.
-namespace ratio_style {
-constexpr std::int32_t kCompact = 1;
-constexpr std::int32_t kField = 2;
-constexpr std::int32_t kFixed = 3;
-}  // namespace ratio_style
-
 struct ScaleGraduation {
   std::vector<double> ticks;  // ascending, with both ends of the scale
   double even_step = 0;       // 0 for logarithmic ticks

@@ -44,8 +44,8 @@ host::Material* MakeCasingMaterial(host::Document* document, const CasingTexture
   if (!material) return nullptr;
 
   material->SetName(name);
-  material->SetChannel(0, true);
-  material->SetChannel(1, true);
+  material->SetChannel(host::material_channel::kColour, true);
+  material->SetChannel(host::material_channel::kLuminance, true);
   material->SetParameter(material_param::kOwnPreview, 1);
   material->SetParameter(material_param::kPreviewSize, 11);
   LinkShader(*material, host::param::kMaterialColourShader, MakeCasingTextureShader(params));

@@ -61,14 +61,14 @@ std::unique_ptr<host::Material> NewProjectorMaterial(const quern::ProjectorDatab
                                                      const Vector3D& tint) {
   auto material = host::NewMaterial();
   if (!material) return nullptr;
-  material->SetChannel(0, true);
+  material->SetChannel(host::material_channel::kColour, true);
   if (is_body) {
     material->SetParameter(material_param::kOwnPreview, 1);
     material->SetParameter(material_param::kPreviewSize, TextureSizeCode(catalogue, row.AlbedoTextureId));
   }
   SetChannel(*material, kMaterialColourShader, kMaterialColour, row, tint);
 
-  material->SetChannel(1, true);
+  material->SetChannel(host::material_channel::kLuminance, true);
   const bool textured = SetChannel(*material, kMaterialLuminanceShader, kMaterialLuminance, row, tint);
   if (!is_body) {
     material->SetParameter(material_param::kLuminanceBrightness, MaterialBrightness());

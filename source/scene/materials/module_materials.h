@@ -39,13 +39,6 @@ constexpr std::int32_t kOther = 2;   // any other that the catalogue describes
 constexpr std::int32_t kLensOn = 3;  // the lit lens of one projector
 }  // namespace material_mark
 
-namespace material_channel {
-constexpr std::int32_t kColour = 0;
-constexpr std::int32_t kLuminance = 1;
-constexpr std::int32_t kTransparency = 2;
-constexpr std::int32_t kReflection = 3;
-}  // namespace material_channel
-
 // Parameters of a standard material that the host's own headers don't name.
 namespace material_param {
 constexpr std::int32_t kPreviewSize = 500;  // a power of two: 11 for 2048 pixels

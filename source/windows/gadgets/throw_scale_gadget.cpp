@@ -125,7 +125,7 @@ void ThrowScaleArea::DrawTitle(host::Canvas& canvas) {
       DrawTextUpTo(canvas, host::FontId::kBody, right, centre_y, "Mixed", palette.dim);
     } else {
       DrawTextUpTo(canvas, strong, right, centre_y,
-                   FormatAdaptiveDecimals(ratio_style::kField, 2, false, scale.ratio), ink);
+                   FormatAdaptiveDecimals(number_style::kField, 2, false, scale.ratio), ink);
     }
   }
   if (gadget_.IsMixed()) return;

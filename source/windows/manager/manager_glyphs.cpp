@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "drawing/handle_icons.h"
 #include "drawing/white_icon.h"
 #include "windows/panes/pane_drawing.h"
 

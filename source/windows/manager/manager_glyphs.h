@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 
+#include "drawing/handle_icons.h"
 #include "host/canvas.h"
 
 namespace halvo {
@@ -14,8 +15,11 @@ void DrawLampGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rgb
 void DrawCameraGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rgb8 colour, host::Rgb8 lens);
 void DrawLockGlyph(host::Canvas& canvas, host::Point centre, int size, host::Rgb8 colour, host::Rgb8 body);
 
-// By the order of the handle icons.
-enum class ParameterIcon { kScreenWidth = 0, kScreenPoint = 1, kBanking = 2 };
+enum class ParameterIcon : std::size_t {
+  kScreenWidth = handle_icon::kScreenWidth,
+  kScreenPoint = handle_icon::kScreenPoint,
+  kBanking = handle_icon::kBanking
+};
 
 // The icons of a projector's handles in the colour of the text, so that they show on every theme. A missing
 // picture has a drawn sign.

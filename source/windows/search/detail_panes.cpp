@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/texts/number_texts.h"
-#include "rules/windows/throw_scale_texts.h"
 #include "shell/projector_prefs.h"
 #include "text/numbers.h"
 
@@ -206,7 +205,7 @@ void LensListPane::DrawHeader(host::Canvas& canvas, int width, int row_height) {
   draw(margin, "MODEL");
   // The scale has ends only when a lens has a throw ratio.
   const auto ratio_text = [&](double ratio) {
-    return content_.scale_min > 0 ? FormatAdaptiveDecimals(ratio_style::kField, 0, false, ratio) : "";
+    return content_.scale_min > 0 ? FormatAdaptiveDecimals(number_style::kField, 0, false, ratio) : "";
   };
   const int scale_start = draw(bar_x_, ratio_text(content_.scale_min));
   const int scale_end = DrawTextUpTo(canvas, FontId::kCaption, bar_x_ + bar_width_, centre_y,
