@@ -9,39 +9,14 @@
 #include "rules/model/accessory_list.h"
 #include "rules/projector/picture_matrix.h"
 #include "rules/projector/shapes.h"
+#include "rules/projector/visibility_keys.h"
 #include "scene/projector_values.h"
 
 namespace halvo {
 namespace {
 
-constexpr param::Id kLensSection = 5200;
-constexpr param::Id kBodySection = 5100;
-constexpr param::Id kPictureSection = 5110;
-constexpr param::Id kFrameSection = 7032;
 constexpr param::Id kCardSection = 41901;
 constexpr param::Id kCardContentSection = 41910;  // texts and pictures
-
-// A field of a custom projector, and the bit of the visibility mask that shows it.
-struct MaskedField {
-  param::Id id;
-  std::int32_t bit;
-  param::Id section;
-};
-constexpr MaskedField kMaskedFields[] = {
-    {param::kBodyWidth, 1 << 4, kBodySection},      {param::kBodyHeight, 1 << 5, kBodySection},
-    {param::kBodyDepth, 1 << 6, kBodySection},      {param::kMatrixH, 1 << 7, kPictureSection},
-    {param::kMatrixV, 1 << 8, kPictureSection},     {param::kLumens, 1 << 9, kPictureSection},
-    {param::kLensType, 1 << 10, kLensSection},      {param::kLensDiameter, 1 << 11, kLensSection},
-    {param::kLensL1, 1 << 12, kLensSection},        {param::kLensOffsetX, 1 << 13, kLensSection},
-    {param::kLensOffsetY, 1 << 14, kLensSection},   {param::kShiftUp, 1 << 15, kLensSection},
-    {param::kShiftDown, 1 << 16, kLensSection},     {param::kShiftLeft, 1 << 17, kLensSection},
-    {param::kShiftRight, 1 << 18, kLensSection},    {param::kThrowRatioMin, 1 << 19, kLensSection},
-    {param::kThrowRatioMax, 1 << 20, kLensSection}, {param::kFrameWidth, 1 << 22, kFrameSection},
-    {param::kFrameHeight, 1 << 23, kFrameSection},  {param::kFrameDepth, 1 << 24, kFrameSection},
-    {param::kFrameTube, 1 << 25, kFrameSection},
-};
-constexpr std::int32_t kDisplaySectionBit = 1 << 2;
-constexpr std::int32_t kFrameSectionBit = 1 << 21;
 
 void Rename(host::Description& page, param::Id id, const std::string& name) {
   host::DescriptionElement* element = page.Find(id);
@@ -66,8 +41,8 @@ class AttributePage {
  private:
   void HideCustomFields();
   void HideFrameFields();
-  // Shows those fields of a section that the mask names. True when there are any.
-  bool ShowMaskedFields(param::Id section, std::int32_t mask);
+  // Shows those fields of a group that the mask names. True when there are any.
+  bool ShowMaskedFields(param::Id group, std::int32_t mask);
   bool PitchIsGiven() const;
   void SetChoices(param::Id id, std::vector<std::pair<std::int32_t, std::string>> choices);
   std::vector<std::pair<std::int32_t, std::string>> Lenses() const;
@@ -97,7 +72,8 @@ void AttributePage::HideElements() {
   hide(!has_model || !data_.GetBool(param::kShowSpecification, true), {param::kSpecGroup});
   hide(!spec_ || !spec_->has_quad_pixel_drive, {param::kQuadPixelDrive});
   hide(empty, {param::kOpticsGroup, param::kReadoutGroup, param::kThrowScaleGroup});
-  hide(empty || !(mask_ & kDisplaySectionBit), {param::kDisplayGroup, kCardSection, kCardContentSection});
+  hide(empty || !(mask_ & VisibilityBit(param::kDisplayGroup)),
+       {param::kDisplayGroup, kCardSection, kCardContentSection});
   hide(empty || p_.free_from_target, {param::kBanking});
   hide(PitchIsGiven(), {param::kStackPitch});
   for (param::Id id = param::kFirstMachineText; id <= param::kLastMachineText; ++id) {
@@ -107,12 +83,13 @@ void AttributePage::HideElements() {
   HideFrameFields();
 }
 
-bool AttributePage::ShowMaskedFields(param::Id section, std::int32_t mask) {
+bool AttributePage::ShowMaskedFields(param::Id group, std::int32_t mask) {
   bool any = false;
-  for (const MaskedField& field : kMaskedFields) {
-    if (field.section != section) continue;
-    const bool shown = (mask & field.bit) != 0;
-    page_.Hide(field.id, !shown);
+  // The frame's switch is on the panel alone.
+  for (const VisibilityKey& field : kVisibilityKeys) {
+    if (field.group != group || !field.mask_bit || !page_.Find(field.shown)) continue;
+    const bool shown = (mask & field.mask_bit) != 0;
+    page_.Hide(field.shown, !shown);
     any |= shown;
   }
   return any;
@@ -121,29 +98,30 @@ bool AttributePage::ShowMaskedFields(param::Id section, std::int32_t mask) {
 // A model of the catalogue can stand in a custom frame too. It has no switches for the fields.
 void AttributePage::HideFrameFields() {
   const std::int32_t mask = IsCustom(p_) ? mask_ : ~0;
-  const bool any = ShowMaskedFields(kFrameSection, mask);
-  page_.Hide(kFrameSection, frame_ != kCustomFrameChoice || !any || !(mask & kFrameSectionBit));
+  const bool any = ShowMaskedFields(param::kFrameGroup, mask);
+  page_.Hide(param::kFrameGroup,
+             frame_ != kCustomFrameChoice || !any || !(mask & VisibilityBit(param::kCustomFrame)));
 }
 
 void AttributePage::HideCustomFields() {
-  // Each returns whether there is something to see: a section without fields is hidden too.
+  // Each returns whether there is something to see: a group without fields is hidden too.
   const auto show = [&](param::Id id, bool shown) {
     page_.Hide(id, !IsCustom(p_) || !shown);
     return shown;
   };
   const std::int32_t mask = IsCustom(p_) ? mask_ : 0;
-  show(kBodySection, ShowMaskedFields(kBodySection, mask));
-  show(kPictureSection, ShowMaskedFields(kPictureSection, mask));
+  show(param::kBodyGroup, ShowMaskedFields(param::kBodyGroup, mask));
+  show(param::kPictureGroup, ShowMaskedFields(param::kPictureGroup, mask));
 
   const bool bent = p_.lens_type != lens_type::kStraight;
   const bool bent_twice = p_.lens_type == lens_type::kBent180;
-  bool lens = ShowMaskedFields(kLensSection, mask);
+  bool lens = ShowMaskedFields(param::kLensGroup, mask);
   lens |= show(param::kLensL2, bent && data_.GetBool(param::kShowLensL2, true));
   lens |= show(param::kLensL3, bent_twice && data_.GetBool(param::kShowLensL3, true));
   lens |= show(param::kLensRotation, bent && data_.GetBool(param::kShowLensRotation, true));
   lens |= show(param::kOpticalCentreX, data_.GetBool(param::kShowOpticalCentreX));
   lens |= show(param::kOpticalCentreY, data_.GetBool(param::kShowOpticalCentreY));
-  show(kLensSection, lens);
+  show(param::kLensGroup, lens);
 
   show(param::kSavePresetButton, true);
   show(param::kLoadPresetButton, true);

@@ -85,9 +85,12 @@ constexpr Id kThrowRatioMax = 5005;
 constexpr Id kOpenPanelButton = 5010;
 constexpr Id kVisibilityMask = 5011;
 constexpr Id kSlideIntensity = 5013;
+constexpr Id kBodyGroup = 5100;
 constexpr Id kBodyWidth = 5102;
 constexpr Id kBodyHeight = 5103;
 constexpr Id kBodyDepth = 5104;
+constexpr Id kPictureGroup = 5110;
+constexpr Id kLensGroup = 5200;
 constexpr Id kLensType = 5201;
 constexpr Id kLensDiameter = 5202;
 constexpr Id kLensL1 = 5203;
@@ -136,6 +139,7 @@ constexpr Id kStackGap = 7013;
 constexpr Id kFirstMachineText = 7020;
 constexpr Id kLastMachineText = 7027;
 constexpr Id kFrameChoice = 7030;
+constexpr Id kFrameGroup = 7032;
 constexpr Id kAccessoryChoice = 7033;
 
 // Field switches, slide, numbers, casing record, manager.

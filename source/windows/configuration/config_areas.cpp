@@ -4,7 +4,7 @@
 #include <array>
 #include <span>
 
-#include "windows/configuration/visibility_keys.h"
+#include "windows/configuration/visibility_eyes.h"
 #include "windows/panes/list_colours.h"
 #include "windows/panes/pane_drawing.h"
 

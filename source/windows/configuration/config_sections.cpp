@@ -5,60 +5,59 @@
 #include "projectordatabase/catalogue/service.h"
 #include "rules/model/accessory_list.h"
 #include "windows/configuration/projector_config_dialog.h"
-#include "windows/configuration/visibility_keys.h"
+#include "windows/configuration/visibility_eyes.h"
 
 namespace halvo {
 namespace {
 
 struct FieldRow {
-  int32_t visibility_key;
   const char* label;
   int32_t gadget;
 };
 
 struct FieldGroup {
-  int32_t toggle;
+  param::Id id;
   const char* title;
   std::vector<FieldRow> rows;
 };
 
 const std::vector<FieldGroup>& CustomFieldGroups() {
   static const std::vector<FieldGroup> groups = {
-      {visibility::kBodyGroup,
+      {param::kBodyGroup,
        "Projector body",
-       {{1301, "Width (cm)", config::kBodyWidth},
-        {1302, "Height (cm)", config::kBodyHeight},
-        {1303, "Depth (cm)", config::kBodyDepth}}},
-      {visibility::kMatrixGroup,
+       {{"Width (cm)", config::kBodyWidth},
+        {"Height (cm)", config::kBodyHeight},
+        {"Depth (cm)", config::kBodyDepth}}},
+      {param::kPictureGroup,
        "Matrix",
-       {{1304, "Resolution H (px)", config::kMatrixH},
-        {1305, "Resolution V (px)", config::kMatrixV},
-        {1306, "Brightness (lm)", config::kLumens}}},
-      {visibility::kOpticsGroup,
+       {{"Resolution H (px)", config::kMatrixH},
+        {"Resolution V (px)", config::kMatrixV},
+        {"Brightness (lm)", config::kLumens}}},
+      {param::kLensGroup,
        "Optics",
-       {{1307, "Type", config::kLensType},
-        {1308, "Diameter (cm)", config::kLensDiameter},
-        {1309, "L1 (cm)", config::kLensL1},
-        {1310, "Offset X from Center (cm)", config::kLensOffsetX},
-        {1311, "Offset Y from Center (cm)", config::kLensOffsetY},
-        {1331, "Optical Centre X", config::kOpticalCentreX},
-        {1332, "Optical Centre Y", config::kOpticalCentreY},
-        {1312, "Max Shift Up (1 = half height)", config::kShiftUp},
-        {1313, "Max Shift Down (1 = half height)", config::kShiftDown},
-        {1314, "Max Shift Left (1 = half width)", config::kShiftLeft},
-        {1315, "Max Shift Right (1 = half width)", config::kShiftRight},
-        {1328, "L2 (cm)", config::kLensL2},
-        {1329, "L3 (cm)", config::kLensL3},
-        {1330, "Rotation (deg)", config::kLensRotation},
-        {1316, "Throw Ratio min", config::kThrowRatioMin},
-        {1317, "Throw Ratio max", config::kThrowRatioMax}}},
-      {visibility::kFrameGroup,
+       {{"Type", config::kLensType},
+        {"Diameter (cm)", config::kLensDiameter},
+        {"L1 (cm)", config::kLensL1},
+        {"Offset X from Center (cm)", config::kLensOffsetX},
+        {"Offset Y from Center (cm)", config::kLensOffsetY},
+        {"Optical Centre X", config::kOpticalCentreX},
+        {"Optical Centre Y", config::kOpticalCentreY},
+        {"Max Shift Up (1 = half height)", config::kShiftUp},
+        {"Max Shift Down (1 = half height)", config::kShiftDown},
+        {"Max Shift Left (1 = half width)", config::kShiftLeft},
+        {"Max Shift Right (1 = half width)", config::kShiftRight},
+        {"L2 (cm)", config::kLensL2},
+        {"L3 (cm)", config::kLensL3},
+        {"Rotation (deg)", config::kLensRotation},
+        {"Throw Ratio min", config::kThrowRatioMin},
+        {"Throw Ratio max", config::kThrowRatioMax}}},
+      {param::kFrameGroup,
        "Frame",
-       {{1318, "Enable frame", config::kFrameSwitch},
-        {1319, "Width (cm)", config::kFrameWidth},
-        {1320, "Height (cm)", config::kFrameHeight},
-        {1321, "Depth (cm)", config::kFrameDepth},
-        {1322, "Diameter (cm)", config::kFrameTube}}},
+       {{"Enable frame", config::kFrameSwitch},
+        {"Width (cm)", config::kFrameWidth},
+        {"Height (cm)", config::kFrameHeight},
+        {"Depth (cm)", config::kFrameDepth},
+        {"Diameter (cm)", config::kFrameTube}}},
   };
   return groups;
 }
@@ -109,7 +108,7 @@ void ProjectorConfigDialog::RebuildSections() {
   Flush(custom_ ? config::kDatabaseSection : config::kCustomSection);
   Flush(custom_ ? config::kCustomSection : config::kDatabaseSection);
   toggles_.clear();
-  master_toggle_.StandFor(KeysOfToggle(visibility::kAll, custom_));
+  master_toggle_.StandFor(KeysOfMasterEye(custom_));
   if (custom_) {
     BuildCustomSection();
   } else {
@@ -121,9 +120,9 @@ void ProjectorConfigDialog::RebuildSections() {
   Hide(config::kBrand, custom_);
 }
 
-void ProjectorConfigDialog::AddToggle(int32_t toggle) {
+void ProjectorConfigDialog::AddToggle(param::Id shown) {
   VisibilityToggleArea& area = toggles_.emplace_back(staged_);
-  area.StandFor(KeysOfToggle(toggle, custom_));
+  area.StandFor(KeysOfEye(shown));
   AddArea(config::kFirstToggle + static_cast<int32_t>(toggles_.size()) - 1, area, {host::Fit::kLeft});
 }
 
@@ -156,9 +155,9 @@ void ProjectorConfigDialog::BuildDatabaseSection() {
   Group(0, {.margins = {10, 4, 10, 4}});
   Group(0, {.columns = 2, .title = "Tabs visible in AM"});
   AddMasterToggle();
-  AddToggle(visibility::kDisplayTab);
+  AddToggle(param::kDisplayGroup);
   AddText(0, DescriptionGroupLabel(param::kDisplayGroup, "Display"), {kAcross});
-  AddToggle(visibility::kSpecTab);
+  AddToggle(param::kSpecGroup);
   AddText(0, DescriptionGroupLabel(param::kSpecGroup, "Spec"), {kAcross});
   EndGroup();
   EndGroup();
@@ -171,12 +170,13 @@ void ProjectorConfigDialog::BuildCustomSection() {
   EndGroup();
   for (const FieldGroup& group : CustomFieldGroups()) {
     Group(0, {.columns = 3, .spacing = kRowSpacing, .title = group.title});
-    AddToggle(group.toggle);
+    AddToggle(group.id);
     AddText(0, "Show all");
     AddText(0, "");
     for (const FieldRow& row : group.rows) {
       if (!IsFieldOfLens(row.gadget, lens_type)) continue;
-      AddToggle(row.visibility_key);
+      const ConfigField& field = CustomField(row.gadget);
+      AddToggle(field.parameter);
       AddText(0, row.gadget == config::kLensL1 && lens_type == 0 ? "Protrusion (cm)" : row.label,
               {.width = 185});
       if (row.gadget == config::kLensType) {
@@ -184,7 +184,7 @@ void ProjectorConfigDialog::BuildCustomSection() {
       } else if (row.gadget == config::kFrameSwitch) {
         AddCheckbox(row.gadget, "");
       } else {
-        AddNumber(row.gadget, RangeOfField(row.gadget), {.fit = host::Fit::kAcross, .width = 70});
+        AddNumber(row.gadget, RangeOfField(field), {.fit = host::Fit::kAcross, .width = 70});
       }
     }
     EndGroup();

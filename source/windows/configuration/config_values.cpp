@@ -7,7 +7,8 @@
 #include "engine/lens/accessory_choice.h"
 #include "engine/lens/custom_shift.h"
 #include "rules/model/parameter_ranges.h"
-#include "windows/configuration/visibility_keys.h"
+#include "rules/projector/visibility_keys.h"
+#include "windows/configuration/visibility_eyes.h"
 
 namespace halvo {
 namespace {
@@ -113,6 +114,10 @@ const std::vector<ConfigField>& DatabaseFieldTable() {
   return fields;
 }
 
+const ConfigField& CustomField(int32_t gadget) {
+  return *std::ranges::find(CustomFieldTable(), gadget, &ConfigField::gadget);
+}
+
 bool IsFieldOfLens(int32_t gadget, int32_t lens_type) {
   switch (gadget) {
     case config::kLensL2:
@@ -125,15 +130,12 @@ bool IsFieldOfLens(int32_t gadget, int32_t lens_type) {
   }
 }
 
-host::NumberRange RangeOfField(int32_t gadget) {
+host::NumberRange RangeOfField(const ConfigField& field) {
   host::NumberRange range;
-  for (const ConfigField& field : CustomFieldTable()) {
-    if (field.gadget != gadget) continue;
-    range.decimals = std::holds_alternative<int32_t>(field.fallback) ? 0 : 3;
-    if (const auto limits = RangeOfParameter(field.parameter)) {
-      range.lowest = limits->lowest;
-      range.highest = limits->highest;
-    }
+  range.decimals = std::holds_alternative<int32_t>(field.fallback) ? 0 : 3;
+  if (const auto limits = RangeOfParameter(field.parameter)) {
+    range.lowest = limits->lowest;
+    range.highest = limits->highest;
   }
   return range;
 }
@@ -173,7 +175,7 @@ void WriteConfigValues(const ConfigValues& values, host::Container& projector) {
 std::vector<PendingEdit> ListPendingEdits(const ConfigValues& before, const ConfigValues& now) {
   std::vector<PendingEdit> edits;
   if (Differs(before.Get(config::kType), now.Get(config::kType))) edits.push_back({config::kType, " TYPE"});
-  for (const VisibilityKey& key : VisibilityKeyTable()) {
+  for (const VisibilityKey& key : kVisibilityKeys) {
     if (before.GetBool(key.key, true) != now.GetBool(key.key, true)) {
       edits.push_back({key.key, " eye:" + std::to_string(key.key)});
     }

@@ -69,6 +69,7 @@ struct ConfigField {
 };
 const std::vector<ConfigField>& CustomFieldTable();
 const std::vector<ConfigField>& DatabaseFieldTable();
+const ConfigField& CustomField(int32_t gadget);
 
 using ConfigValues = host::Container;
 
@@ -80,7 +81,7 @@ inline bool IsCustom(const ConfigValues& values) {
 bool IsFieldOfLens(int32_t gadget, int32_t lens_type);
 
 // Of a number.
-host::NumberRange RangeOfField(int32_t gadget);
+host::NumberRange RangeOfField(const ConfigField& field);
 
 // As typed: a shift above 10 is a percentage.
 host::Value TidiedFieldValue(int32_t gadget, const host::Value& value);

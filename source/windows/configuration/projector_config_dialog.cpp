@@ -10,7 +10,7 @@
 #include "projector/generator/configuration.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/service.h"
-#include "windows/configuration/visibility_keys.h"
+#include "windows/configuration/visibility_eyes.h"
 
 namespace halvo {
 namespace {

@@ -48,7 +48,7 @@ class ProjectorConfigDialog final : public host::Dialog {
   void RebuildSections();
   void BuildDatabaseSection();
   void BuildCustomSection();
-  void AddToggle(int32_t toggle);
+  void AddToggle(param::Id shown);
   void AddMasterToggle();
   void FillBrandCombo();
   void FillFrameAccessoryCombos();

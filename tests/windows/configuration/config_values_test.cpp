@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "windows/configuration/visibility_keys.h"
+#include "rules/projector/visibility_keys.h"
+#include "windows/configuration/visibility_eyes.h"
 
 namespace halvo {
 namespace {
@@ -53,25 +54,25 @@ TEST(ConfigValuesTest, WritingReplacesOnlyWhatTheTypeOfProjectorHas) {
 
 TEST(ConfigValuesTest, HidingEverythingSurvivesTheNextLook) {
   host::Container projector;
-  EXPECT_TRUE(AreAllShown(ReadConfigValues(&projector), KeysOfToggle(visibility::kBodyGroup, true)))
+  EXPECT_TRUE(AreAllShown(ReadConfigValues(&projector), KeysOfEye(param::kBodyGroup)))
       << "an old scene shows everything";
   ConfigValues values = ReadConfigValues(&projector);
   for (const bool custom : {false, true}) {
-    const auto keys = KeysOfToggle(visibility::kAll, custom);
+    const auto keys = KeysOfMasterEye(custom);
     if (!AreAllShown(values, keys)) ToggleVisibility(values, keys);
     ToggleVisibility(values, keys);
   }
   WriteConfigValues(values, projector);
   const ConfigValues again = ReadConfigValues(&projector);
-  for (const VisibilityKey& key : VisibilityKeyTable()) EXPECT_FALSE(again.GetBool(key.key, true)) << key.key;
+  for (const VisibilityKey& key : kVisibilityKeys) EXPECT_FALSE(again.GetBool(key.key, true)) << key.key;
 }
 
 TEST(ConfigValuesTest, AnEyeOfManyShowsAllBeforeItHidesAll) {
-  const auto optics = KeysOfToggle(visibility::kOpticsGroup, true);
+  const auto optics = KeysOfEye(param::kLensGroup);
   EXPECT_EQ(optics.size(), 16u);
-  EXPECT_EQ(KeysOfToggle(visibility::kAll, true).size(), 27u);
-  EXPECT_EQ(KeysOfToggle(visibility::kAll, false).size(), 4u);
-  EXPECT_THAT(KeysOfToggle(visibility::kSpecTab, false), testing::ElementsAre(1023));
+  EXPECT_EQ(KeysOfMasterEye(true).size(), 27u);
+  EXPECT_EQ(KeysOfMasterEye(false).size(), 4u);
+  EXPECT_THAT(KeysOfEye(param::kSpecGroup), testing::ElementsAre(1023));
 
   ConfigValues values;
   for (const int32_t key : optics) values.Set(key, key != 1308);

@@ -11,7 +11,6 @@
 #include "paths.h"
 #include "projector/stage.h"
 #include "windows/commands/commands.h"
-#include "windows/configuration/visibility_keys.h"
 
 namespace halvo {
 namespace {
