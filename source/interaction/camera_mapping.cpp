@@ -263,7 +263,7 @@ int RemoveModuleCamerasAndTags(host::Object* first) {
   int removed = 0;
   for (host::Object *object = first, *next; object; object = next) {
     next = object->Next();
-    if (object->Type() == host::type::kCamera && IsModuleNode(*object)) {
+    if (IsMappedCamera(*object)) {
       object->Remove();
       ++removed;
       continue;

@@ -11,7 +11,6 @@ namespace {
 
 constexpr std::string_view kSingle = "LV_MapCamera";
 constexpr std::string_view kOfStack = "LV_MapCamera_Unit";
-constexpr std::size_t kModuleBits[] = {78, 63};
 
 // Older scenes have some without the module's mark.
 bool IsMapCamera(const host::Object& object) {
@@ -28,25 +27,9 @@ host::Object* MakeMapCamera(host::Object& projector, std::int32_t number) {
 
 }  // namespace
 
-bool IsModuleNode(const host::Node& node) {
-  return node.Data().GetInt(kCustomProjectorType) == 1;
-}
-
-void MarkModuleNode(host::Node& node) {
-  node.Data().Set(kCustomProjectorType, std::int32_t{1});
-  for (const std::size_t bit : kModuleBits) node.SetNodeBit(bit);
-}
-
 bool SyncMapCamera(host::Object& map_camera, host::Object& source) {
-  bool changed = false;
-  const bool marked = IsModuleNode(map_camera) && std::ranges::all_of(kModuleBits, [&](std::size_t bit) {
-                        return map_camera.NodeBit(bit);
-                      });
-  if (!marked) {
-    MarkModuleNode(map_camera);
-    changed = true;
-  }
-  return CopyCamera(source, map_camera) || changed;
+  const bool is_new = MarkModuleNode(map_camera);
+  return CopyCamera(source, map_camera) || is_new;
 }
 
 MapCameras MaintainMapCameras(host::Object& projector, std::span<const NumberedCamera> sources) {

@@ -9,10 +9,6 @@
 
 namespace halvo {
 
-// The module made the node and may delete it again.
-bool IsModuleNode(const host::Node& node);
-void MarkModuleNode(host::Node& node);
-
 // Has the map camera see what its source sees. True when it didn't.
 bool SyncMapCamera(host::Object& map_camera, host::Object& source);
 

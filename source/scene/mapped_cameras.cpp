@@ -7,6 +7,8 @@
 namespace halvo {
 namespace {
 
+constexpr std::int32_t kModuleMark = 1067157;  // 1 in the container of a node that the module made
+
 bool SamePlace(const host::Matrix& a, const host::Matrix& b) {
   constexpr double kAxis = 1e-7;
   return (a.off - b.off).Length() <= 1e-4 && (a.v1 - b.v1).Length() <= kAxis &&
@@ -32,8 +34,22 @@ bool CopyCamera(host::Object& from, host::Object& to) {
   return CopyCameraLens(from, to) || moved;
 }
 
+bool IsModuleNode(const host::Node& node) {
+  return node.Data().GetInt(kModuleMark) == 1;
+}
+
+bool MarkModuleNode(host::Node& node) {
+  using namespace host::node_bit;
+  const bool marked = IsModuleNode(node) && node.NodeBit(kInternalNode) && node.NodeBit(kInternalObject);
+  if (marked) return false;
+  node.Data().Set(kModuleMark, std::int32_t{1});
+  node.SetNodeBit(kInternalNode);
+  node.SetNodeBit(kInternalObject);
+  return true;
+}
+
 bool IsMappedCamera(const host::Object& object) {
-  return object.Type() == host::type::kCamera && object.Data().GetInt(kCustomProjectorType) == 1;
+  return object.Type() == host::type::kCamera && IsModuleNode(object);
 }
 
 std::vector<NumberedCamera> CollectProjectorCameras(host::Object* rig) {

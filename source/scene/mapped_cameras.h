@@ -1,4 +1,5 @@
-// The cameras in a projector's built rig, and the user's cameras below a projector that follow them.
+// The cameras in a projector's built rig, and those that the module keeps below the projector to map them:
+// they stay when the rig is built anew, so that textures can refer to them.
 #pragma once
 
 #include <vector>
@@ -7,7 +8,12 @@
 
 namespace halvo {
 
-// A camera of the user that maps one of the projector's.
+// The module made the node and may delete it again.
+bool IsModuleNode(const host::Node& node);
+// True when it lacked some of the mark.
+bool MarkModuleNode(host::Node& node);
+
+// The module's own, which maps one of a projector's.
 bool IsMappedCamera(const host::Object& object);
 
 // The numbered cameras of a built rig; without any, its only camera as number 0.

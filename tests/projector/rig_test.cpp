@@ -187,7 +187,7 @@ TEST_F(CatalogueRig, EveryModelLeavesItsLightAtTheOrigin) {
 
 TEST_F(CatalogueRig, OnlyALitLensShowsTheProjectorsOwnLensMaterial) {
   auto own = host::NewMaterial();
-  own->Data().Set(kCustomProjectorType, host::Link(projector));
+  own->Data().Set(kMaterialOwner, host::Link(projector));
   const host::Material* own_lens_on = document.InsertMaterial(std::move(own));
   data->Set(param::kLensOnMaterial, host::Link(own_lens_on));
   EXPECT_EQ(LinkedLensOnMaterial(*projector), own_lens_on);

@@ -35,7 +35,7 @@ class RigWithCamera : public host::GeneratorPlugin {
   }
 };
 
-// A projector that looks along the world's X axis, below a parent that has moved, with the camera of a user.
+// A projector that looks along the world's X axis, below a parent that has moved, with a camera that maps it.
 class ProjectorInScene : public testing::Test {
  protected:
   ProjectorInScene() {
@@ -49,7 +49,7 @@ class ProjectorInScene : public testing::Test {
     projector->Data().Set(param::kThrowRatio, 2.0);
     projector->Data().Set(param::kOpticsMode, 2);
     mapped = projector->InsertFirst(host::NewObject(host::type::kCamera));
-    mapped->Data().Set(kCustomProjectorType, 1);
+    MarkModuleNode(*mapped);
     document.Evaluate();
     SyncMappedCameras(*projector);
   }

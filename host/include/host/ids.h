@@ -1,6 +1,7 @@
 // Numbers that the host itself gives a meaning.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 namespace host {
@@ -149,6 +150,13 @@ namespace bit {
 inline constexpr uint32_t kSelected = 2;
 inline constexpr uint32_t kControlObject = 0x200;  // consumed by a generator as its input
 }  // namespace bit
+
+// Further bits of a node, by their numbers: a plug-in made it for itself. Kept for an application that knows
+// them.
+namespace node_bit {
+inline constexpr size_t kInternalNode = 63;
+inline constexpr size_t kInternalObject = 78;
+}  // namespace node_bit
 
 // What a registration says about a plug-in.
 namespace plugin_flag {

@@ -28,8 +28,6 @@ constexpr int kMaterials = 1000;
 constexpr int kBeforeBuilds = host::kGeneratorsPriority - 1;
 constexpr int kAfterBuilds = host::kGeneratorsPriority + 1;
 
-constexpr std::size_t kInternalObject = 78;  // a node bit
-
 // Has the main thread evaluate and draw again, once for all who ask.
 void PostExecutionRefresh() {
   static std::atomic<bool> pending = false;
@@ -85,9 +83,9 @@ void MarkInternalParts(host::Object& rig, bool active) {
   host::ForEachObject(&rig, [](host::Object& part) {
     const bool is_internal = part.Name().find(kProjectorCameraName) != std::string::npos ||
                              part.Name().find("ProjectionLight") != std::string::npos;
-    if (is_internal) part.SetNodeBit(kInternalObject);
+    if (is_internal) part.SetNodeBit(host::node_bit::kInternalObject);
   });
-  rig.SetNodeBit(kInternalObject, !active);
+  rig.SetNodeBit(host::node_bit::kInternalObject, !active);
 }
 
 // The slide stands so far before the lens that its shadow is sharp at the far end of the scene. A little more

@@ -8,15 +8,13 @@
 namespace halvo {
 namespace {
 
-constexpr size_t kInternalTag = 63;
-constexpr size_t kInternalObject = 78;
-
 // A camera that the user can't move by accident.
 std::unique_ptr<host::Object> MakeProtectedCamera() {
   auto camera = host::NewObject(host::type::kCamera);
   if (!camera) return nullptr;
   camera->SetName(std::string(kProjectorCameraName));
-  if (host::Tag* tag = camera->MakeTag(host::type::kProtectionTag)) tag->SetNodeBit(kInternalTag);
+  if (host::Tag* tag = camera->MakeTag(host::type::kProtectionTag))
+    tag->SetNodeBit(host::node_bit::kInternalNode);
   return camera;
 }
 
@@ -67,7 +65,7 @@ void AddStackMapCamera(host::Object& unit, const host::Vector& direction, const 
   camera->SetLocal(LookOutOfBody(direction));
   ApplyCameraIntrinsics(*camera, image);
   camera->Data().Set(param::kCameraNumber, host::Value(number));
-  camera->SetNodeBit(kInternalObject);
+  camera->SetNodeBit(host::node_bit::kInternalObject);
   unit.InsertFirst(std::move(camera));
 }
 

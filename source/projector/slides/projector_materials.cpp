@@ -30,7 +30,7 @@ void EnsureLensOnMaterial(host::Object& projector, host::Document& document, que
     auto own = common ? host::CopyOf(*common) : nullptr;
     if (!own) return;
     own->Data().Set(kMaterialMark, material_mark::kLensOn);
-    own->Data().Set(kCustomProjectorType, host::Link(&projector));
+    own->Data().Set(kMaterialOwner, host::Link(&projector));
     own->Data().Remove(host::param::kMaterialColourShader);
     own->Data().Remove(host::param::kMaterialLuminanceShader);
     while (host::Shader* shader = own->FirstShader()) own->RemoveShader(shader);
@@ -169,7 +169,7 @@ bool IsShared(const host::Material& material) {
 // projector.
 bool LacksOwner(const host::Material& material, const host::Document& document) {
   return material.Data().GetInt(kMaterialMark) == material_mark::kLensOn &&
-         !material.Data().GetLink(kCustomProjectorType).Resolve(&document);
+         !material.Data().GetLink(kMaterialOwner).Resolve(&document);
 }
 
 std::unordered_set<const host::Material*> MaterialsOnTags(host::Document& document) {

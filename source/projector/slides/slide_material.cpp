@@ -9,14 +9,12 @@
 namespace halvo {
 namespace {
 
-constexpr std::size_t kInternalNode = 63;
-
 bool IsTemplate(const host::Material& material) {
   return material.Name() == "Diapositive_Matrice_Standard" || material.Name() == "Diapositive_Matrice_RS";
 }
 
 const host::Node* OwnerOf(const host::Material& material, const host::Document& document) {
-  return material.Data().GetLink(kCustomProjectorType).Resolve(&document);
+  return material.Data().GetLink(kMaterialOwner).Resolve(&document);
 }
 
 host::Material* FindFreeTemplate(const host::Document& document) {
@@ -44,7 +42,7 @@ std::unique_ptr<host::Material> NewSlideMaterial(const host::Object& projector) 
              luminous ? host::param::kMaterialLuminanceShader : host::param::kMaterialTransparencyShader,
              host::NewShader(kTestPatternType));
   material->Update();
-  material->SetNodeBit(kInternalNode);
+  material->SetNodeBit(host::node_bit::kInternalNode);
   return material;
 }
 
@@ -59,7 +57,7 @@ std::string SlideMaterialName(const host::Object& projector) {
 }
 
 void LinkMaterialToProjector(host::Object& projector, host::Material& material) {
-  material.Data().Set(kCustomProjectorType, host::Link(&projector));
+  material.Data().Set(kMaterialOwner, host::Link(&projector));
   projector.Data().Set(param::kSlideMaterial, host::Link(&material));
 }
 
@@ -77,7 +75,7 @@ host::Material* BuildSlideMaterials(host::Object& projector, host::Document* doc
   if (owner == &projector) return slide;
   if (owner) {
     if (may_change) fresh = host::CopyOf(*slide);
-    if (fresh) fresh->SetNodeBit(kInternalNode);
+    if (fresh) fresh->SetNodeBit(host::node_bit::kInternalNode);
   } else {
     if (!slide) slide = FindFreeTemplate(*document);
     if (slide) {

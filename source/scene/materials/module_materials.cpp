@@ -19,8 +19,6 @@ namespace {
 
 using namespace host::param;
 
-constexpr std::size_t kInternalNode = 63;
-
 // The host's code for the size in which it shows a texture: the next power of two, within limits.
 std::int32_t TextureSizeCode(const quern::ProjectorDatabase& catalogue, quern::RowId texture) {
   quern::TextureBlob blob;
@@ -77,7 +75,7 @@ std::unique_ptr<host::Material> NewProjectorMaterial(const quern::ProjectorDatab
     material->SetParameter(material_param::kLuminanceMixMode, 1);
     material->SetParameter(material_param::kLuminanceMix, MaterialMix());
   }
-  material->SetNodeBit(kInternalNode);
+  material->SetNodeBit(host::node_bit::kInternalNode);
   material->Update();
   return material;
 }
@@ -183,7 +181,7 @@ void AddMaterialZones(host::Object& object, host::Document* document,
 host::Material* LinkedLensOnMaterial(const host::Object& projector) {
   auto* material =
       projector.Data().GetLink(param::kLensOnMaterial).ResolveAs<host::Material>(projector.GetDocument());
-  const bool own = material && material->Data().GetLink(kCustomProjectorType) == host::Link(&projector);
+  const bool own = material && material->Data().GetLink(kMaterialOwner) == host::Link(&projector);
   return own ? material : nullptr;
 }
 

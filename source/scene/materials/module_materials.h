@@ -39,6 +39,9 @@ constexpr std::int32_t kOther = 2;   // any other that the catalogue describes
 constexpr std::int32_t kLensOn = 3;  // the lit lens of one projector
 }  // namespace material_mark
 
+// In the container of a material that belongs to one projector: a link to it.
+constexpr std::int32_t kMaterialOwner = 1067157;
+
 // Parameters of a standard material that the host's own headers don't name.
 namespace material_param {
 constexpr std::int32_t kPreviewSize = 500;  // a power of two: 11 for 2048 pixels
