@@ -31,10 +31,6 @@ PlacementInputs InputsOf(const host::Object& projector, const ProjectorSpec* spe
   return {p.screen_width, p.throw_ratio, p.shift_h, p.shift_v, BodyDepth(p, spec), p.free_from_target};
 }
 
-void MoveAxis(host::Object& projector, const Vector3D& place) {
-  projector.SetPosition(projector.ParentGlobal().Inverse() * ToHost(place));
-}
-
 }  // namespace
 
 host::Matrix TurnOf(const host::Matrix& place) {
@@ -55,13 +51,13 @@ void SolvePlacement(PlacementState& state, host::Object& projector, const Projec
                     std::int32_t handle) {
   const host::Matrix before = projector.Global();
   const PlacementMove move = SolvePlacement(state, PoseOf(projector), InputsOf(projector, spec), handle);
-  if (move.axis) MoveAxis(projector, *move.axis);
+  if (move.axis) projector.SetGlobalPosition(ToHost(*move.axis));
   if (move.store) StorePlacementState(state, projector);
   KeepDependentsInPlace(projector, before);
 }
 
 void RestorePivotToRigOrigin(PlacementState& state, host::Object& projector) {
-  if (const auto origin = RestorePivotToRigOrigin(state)) MoveAxis(projector, *origin);
+  if (const auto origin = RestorePivotToRigOrigin(state)) projector.SetGlobalPosition(ToHost(*origin));
 }
 
 bool ApplyTargetPlacement(PlacementState& state, host::Object& projector, const ProjectorSpec* spec,
@@ -78,7 +74,7 @@ bool ApplyTargetPlacement(PlacementState& state, host::Object& projector, const 
   if (state.held_rig_origin) SolvePlacement(state, projector, spec, placement_handle::kProjector);
   const auto place = MoveToScreenDistance(state, PoseOf(projector), distance);
   if (!place) return false;
-  MoveAxis(projector, *place);
+  projector.SetGlobalPosition(ToHost(*place));
   SyncOpticsDistanceToAnchor(state, projector);
   StorePlacementState(state, projector);
   return true;

@@ -2,18 +2,15 @@
 
 #include <utility>
 
-#include "host/input.h"
-#include "host/main_loop.h"
 #include "host/questions.h"
+#include "shell/mouse_release.h"
 
 namespace halvo {
 namespace {
 
-constexpr double kPollSeconds = 0.12;
-
 struct WaitingMessage {
   std::string text;
-  host::Timer poll;
+  host::Timer timer;
 };
 
 WaitingMessage& Waiting() {
@@ -21,21 +18,12 @@ WaitingMessage& Waiting() {
   return waiting;
 }
 
-void Poll() {
-  Waiting().poll = host::StartTimer(kPollSeconds, kPollSeconds / 10, [] {
-    const auto pointer = host::ReadPointer();
-    if (pointer && pointer->pressed) return Poll();
-    Waiting().poll = nullptr;
-    host::ShowMessage(std::exchange(Waiting().text, {}));
-  });
-}
-
 }  // namespace
 
 void ShowMessageAfterMouseUp(std::string text) {
   if (!host::IsMainThread()) return;
   Waiting().text = std::move(text);
-  if (!Waiting().poll) Poll();
+  OnMouseRelease(Waiting().timer, 0.12, [] { host::ShowMessage(std::exchange(Waiting().text, {})); });
 }
 
 }  // namespace halvo

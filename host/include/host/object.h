@@ -62,6 +62,7 @@ class Object : public Node, public Listed<Object> {
   Matrix Global() const { return ParentGlobal() * local_; }
   Matrix ParentGlobal() const;
   void SetGlobal(const Matrix& matrix) { SetLocal(ParentGlobal().Inverse() * matrix); }
+  void SetGlobalPosition(const Vector& place) { SetPosition(ParentGlobal().Inverse() * place); }
 
   Visibility editor_visibility = Visibility::kInherit;
   Visibility render_visibility = Visibility::kInherit;

@@ -2,11 +2,11 @@
 
 #include "host/application.h"
 #include "host/document.h"
-#include "host/input.h"
 #include "host/main_loop.h"
 #include "host/questions.h"
 #include "projector/state/projector_update.h"
 #include "rules/projector/parameters.h"
+#include "shell/mouse_release.h"
 
 namespace halvo {
 namespace {
@@ -59,16 +59,6 @@ void CollisionCheckJob() {
   host::ShowMessage(message);
 }
 
-void StartCollisionCheckTimer() {
-  constexpr double kPoll = 0.15;
-  Waiting().timer = host::StartTimer(kPoll, kPoll / 10, [] {
-    const auto pointer = host::ReadPointer();
-    if (pointer && pointer->pressed) return StartCollisionCheckTimer();
-    Waiting().timer = nullptr;
-    CollisionCheckJob();
-  });
-}
-
 }  // namespace
 
 void WatchLensAccessoryClash(ConstProjector projector) {
@@ -84,7 +74,7 @@ void WatchLensAccessoryClash(ConstProjector projector) {
   const bool clashing = !ClashesOf(projector).empty();
   if (!WatchLensForClashingAccessories(projector.state.lens_watch, model, spec->lens_id, clashing)) return;
   Waiting().projector = host::Link(&projector.object);
-  if (!Waiting().timer) StartCollisionCheckTimer();
+  OnMouseRelease(Waiting().timer, 0.15, CollisionCheckJob);
 }
 
 }  // namespace halvo

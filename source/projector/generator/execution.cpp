@@ -64,7 +64,7 @@ void KeepMaterials(Projector projector, host::Document& document) {
 
 // The first build found a place in the projector's parameters.
 void RestorePlace(Projector projector, const Vector3D& place) {
-  projector->SetPosition(projector->ParentGlobal().Inverse() * ToHost(place));
+  projector->SetGlobalPosition(ToHost(place));
   projector.state.placement.last_axis = place;
 }
 

@@ -37,7 +37,7 @@ void MoveAxis(Projector projector, const host::Vector& way, int qualifiers) {
 
   // A lens that was taken on the way has moved the machine, and would be the wrong one further on.
   RestoreStanding(projector, drag.start);
-  projector->SetPosition(projector->ParentGlobal().Inverse() * place);
+  projector->SetGlobalPosition(place);
   FollowAxis(projector, takes_projector);
   StorePlacementState(projector.state.placement, *projector);
 }

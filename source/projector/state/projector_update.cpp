@@ -148,7 +148,7 @@ void MoveInWorld(Projector projector, const host::Vector& way) {
   PlacementState& placement = projector.state.placement;
   if (placement.held_rig_origin) placement.held_rig_origin = *placement.held_rig_origin + FromHost(way);
   const host::Vector place = projector->Global().off + way;
-  projector->SetPosition(projector->ParentGlobal().Inverse() * place);
+  projector->SetGlobalPosition(place);
   // The user may have moved it since, which is still to be followed.
   placement.last_axis = placement.last_axis ? *placement.last_axis + FromHost(way) : FromHost(place);
 }

@@ -128,13 +128,7 @@ double FiniteOr0(double value) {
 }  // namespace
 
 bool ParseCustomProjectorPreset(std::string_view text, CustomProjectorPreset& preset, std::string* error) {
-  try {
-    preset = ReadPreset(text);
-    return true;
-  } catch (const PresetRefused& refused) {
-    if (error) *error = refused.message;
-    return false;
-  }
+  return quern::ParsePreset(ReadPreset, text, preset, error);
 }
 
 std::string WriteCustomProjectorPreset(const CustomProjectorPreset& p) {

@@ -31,6 +31,10 @@ std::string MetresOrUnknown(double centimetres) {
   return centimetres > 0 ? Figure(centimetres / 100, 2) : kUnknown;
 }
 
+std::string LuxOrUnknown(double lux) {
+  return lux > 0 ? FormatGroupedNumber(lux) : kUnknown;
+}
+
 std::string PictureSize(const ReportProjectorRow& row) {
   if (row.image_width <= 0 || row.image_height <= 0) return kUnknown;
   double across = row.image_width, up = row.image_height;
@@ -173,7 +177,7 @@ ReportTable PlacementTable(const ReportBlock& block, const ReportScene& scene) {
               folded && any_short(&ReportRigMachine::short_v));
     line.cells.push_back({MetresOrUnknown(row.distance)});
     line.cells.push_back({PictureSize(row)});
-    line.cells.push_back({row.lux > 0 ? FormatGroupedNumber(row.lux) : kUnknown});
+    line.cells.push_back({LuxOrUnknown(row.lux)});
     table.rows.push_back(std::move(line));
     if (!IsRig(row)) continue;
 
@@ -338,7 +342,7 @@ ReportTable SurfaceTable(const ReportScene& scene) {
             {lands ? Figure(row.image_width * row.image_height / 10000, 1) : kUnknown},
             {lands && row.resolution_x > 0 ? Figure(row.image_width * 10 / row.resolution_x, 2) : kUnknown},
             {MetresOrUnknown(row.distance)},
-            {row.lux > 0 ? FormatGroupedNumber(row.lux) : kUnknown}}};
+            {LuxOrUnknown(row.lux)}}};
     if (has_names) line.cells.insert(line.cells.begin(), {row.group.empty() ? kUnknown : row.group});
     table.rows.push_back(std::move(line));
   }

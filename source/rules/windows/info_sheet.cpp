@@ -1,5 +1,6 @@
 #include "rules/windows/info_sheet.h"
 
+#include "engine/lens/lens_throw_windows.h"
 #include "engine/texts/number_texts.h"
 #include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/queries.h"
@@ -86,18 +87,12 @@ InfoSheetSection PhysicalSection(const ProjectorSpecSheet& sheet, const StackFra
   return section;
 }
 
-// In percent, between the wide and the tele end of the lens; -1 when neither is published.
+// In percent; -1 when the catalogue has none.
 double LossAt(const ProjectorSpecSheet& sheet, double ratio) {
-  const double wide = sheet.LuminosityLossW;
-  const double tele = sheet.LuminosityLossT;
-  const double low = sheet.commercial_ratio_low;
-  const double high = sheet.commercial_ratio_high;
-  if (wide < 0 && tele < 0) return -1;
-  if (wide < 0) return tele;
-  if (tele < 0) return wide;
-  if (ratio <= low || high <= low) return wide;
-  if (ratio >= high) return tele;
-  return wide + (tele - wide) * (ratio - low) / (high - low);
+  if (sheet.LuminosityLossW < 0 && sheet.LuminosityLossT < 0) return -1;
+  return LensLightLossPercent(sheet.LuminosityLossW, sheet.LuminosityLossT, sheet.commercial_ratio_low,
+                              sheet.commercial_ratio_high, ratio)
+      .percent;
 }
 
 void AddLossCells(const ProjectorSpecSheet& sheet, const InfoSheetRequest& request,

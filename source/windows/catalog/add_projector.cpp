@@ -3,13 +3,12 @@
 #include <limits>
 
 #include "host/application.h"
+#include "projector/handles/manager_services.h"
 #include "projector/slides/projector_materials.h"
 #include "projector/slides/slide_update.h"
-#include "projector/state/projector_state.h"
 #include "projectordatabase/catalogue/service.h"
 #include "rules/model/auto_name.h"
 #include "rules/projector/parameters.h"
-#include "scene/placement.h"
 #include "scene/scene_objects.h"
 
 namespace halvo {
@@ -50,11 +49,7 @@ host::Object* CreateProjectorInDocument(host::Document& document, const std::str
 
   // The rig has to stand before it can be aimed.
   document.Evaluate();
-  if (ProjectorState* state = StateOf(*projector)) {
-    SolvePlacement(state->placement, *projector, state->model.Resolve(projector->Data()).spec.get(),
-                   placement_handle::kTarget);
-    projector->MarkChanged(host::change::kData);
-  }
+  ResolveAimMode6(*projector);
   host::PostChangeEvent();
   return projector;
 }

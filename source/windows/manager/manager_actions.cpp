@@ -231,7 +231,7 @@ void ManagerDrag::MoveHandle(host::Document& document, int right, int down) {
   const host::Vector& start = handle_->on_screen;
   const host::Vector way =
       view.ScreenToWorld(start + host::Vector(right, down, 0)) - view.ScreenToWorld(start);
-  projector->SetPosition(projector->ParentGlobal().Inverse() * (*handle_->axis + way));
+  projector->SetGlobalPosition(*handle_->axis + way);
   projector->MarkChanged(host::change::kData);
 }
 

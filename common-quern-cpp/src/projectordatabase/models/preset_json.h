@@ -1,6 +1,5 @@
 // What the JSON formats of presets share: their frame, their number rules and the sections of a body and its
-// lens. A reader throws PresetRefused at the first fault; it never leaves the function that parses the
-// preset.
+// lens. A reader throws PresetRefused at the first fault; ParsePreset catches it.
 #pragma once
 
 #include <array>
@@ -15,6 +14,19 @@ namespace quern {
 struct PresetRefused {
   std::string message;
 };
+
+// The preset stays as it is when the reader refuses the text.
+template <class Preset>
+bool ParsePreset(Preset (*read)(std::string_view), std::string_view text, Preset& preset,
+                 std::string* error) {
+  try {
+    preset = read(text);
+    return true;
+  } catch (const PresetRefused& refused) {
+    if (error) *error = refused.message;
+    return false;
+  }
+}
 
 // The document as an object of one of the preset formats.
 nlohmann::json ParsePresetObject(std::string_view text);

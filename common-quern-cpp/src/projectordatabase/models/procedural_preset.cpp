@@ -44,13 +44,7 @@ ProceduralBodyPreset ReadPreset(std::string_view text) {
 }  // namespace
 
 bool ParseProceduralBodyPreset(std::string_view text, ProceduralBodyPreset& preset, std::string* error) {
-  try {
-    preset = ReadPreset(text);
-    return true;
-  } catch (const PresetRefused& refused) {
-    if (error) *error = refused.message;
-    return false;
-  }
+  return ParsePreset(ReadPreset, text, preset, error);
 }
 
 std::string WriteProceduralBodyPreset(const ProceduralBodyPreset& preset) {
