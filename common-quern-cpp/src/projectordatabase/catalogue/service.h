@@ -67,17 +67,18 @@ ProjectorDatabaseService& SharedDatabaseService();
 
 // Those of the shared service.
 CatalogueHandle CurrentProjectorDatabase();
+std::filesystem::path ProjectorDatabasePath();
 
 // To look at the file's time, on a network folder, takes longer than most of what the catalogue is needed
 // for. With a number for what the calling thread is doing, it is done once for each such piece of work; 0 is
 // none.
 void SetCurrentWork(std::uint64_t (*number_of_work)());
-std::filesystem::path ProjectorDatabasePath();
 
 // Reads the models of a projector's other lenses ahead of their use, in the background; once for each
 // projector and catalogue.
 void StartDatabaseWorker(RowId projector, RowId lens);
 
+// Of the projector's other lenses.
 std::vector<std::string> LensModelNamesOfProjector(const ProjectorDatabase& catalogue, RowId projector,
                                                    RowId except_lens);
 // How many of them have a usable model.
