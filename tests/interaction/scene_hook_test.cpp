@@ -341,8 +341,10 @@ TEST_F(SceneHookTest, OtherThreadsAskForOneRedraw) {
 TEST_F(SceneHookTest, JobsOfAClosedDocumentDoNothing) {
   ProjectorOnStage projector(Scene());
   Scene().Evaluate();
+  host::ClearConsole();
   stage_.Close();
   stage_.User().Advance(2000);
+  EXPECT_THAT(host::ConsoleLines(), IsEmpty());
 }
 
 struct Camera {
