@@ -28,7 +28,7 @@ double BodyDepth(const ProjectorParameters& p, const ProjectorSpec* spec) {
 
 PlacementInputs InputsOf(const host::Object& projector, const ProjectorSpec* spec) {
   const ProjectorParameters p = ReadParameters(projector.Data());
-  return {p.screen_width, p.throw_ratio, p.shift_h, p.shift_v, BodyDepth(p, spec), p.free_from_target};
+  return {p.screen_width, p.throw_ratio, BodyDepth(p, spec), p.free_from_target};
 }
 
 }  // namespace

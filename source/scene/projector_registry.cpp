@@ -7,18 +7,12 @@ namespace halvo {
 void ProjectorRegistry::Register(const host::Object& projector) {
   const std::uint64_t key = ObjectMarkerHash(&projector);
   const std::lock_guard lock(mutex_);
-  links_.insert_or_assign(key, host::Link(&projector));
+  known_.insert(key);
 }
 
 std::size_t ProjectorRegistry::Size() const {
   const std::lock_guard lock(mutex_);
-  return links_.size();
-}
-
-host::Object* ProjectorRegistry::Find(std::uint64_t key, const host::Document& document) const {
-  const std::lock_guard lock(mutex_);
-  const auto found = links_.find(key);
-  return found == links_.end() ? nullptr : found->second.ResolveAs<host::Object>(&document);
+  return known_.size();
 }
 
 ProjectorRegistry* FindProjectorSceneHook(host::Document* document) {

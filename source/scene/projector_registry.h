@@ -1,10 +1,9 @@
-// The projectors of one document by their ObjectMarkerHash, as its scene hook keeps them.
+// How many projectors one document has had, as its scene hook counts them.
 #pragma once
 
 #include <cstdint>
 #include <mutex>
-#include <unordered_map>
-#include <vector>
+#include <unordered_set>
 
 #include "host/document.h"
 #include "host/plugin.h"
@@ -13,19 +12,16 @@ namespace halvo {
 
 inline constexpr std::int32_t kInteractionHook = 1069639;
 
-// Any thread may use it. It only grows: who was deleted resolves to nothing, and is found again after an
-// undo.
+// Any thread may use it. It only grows: who was deleted may come back with an undo, and is still one.
 class ProjectorRegistry {
  public:
   void Register(const host::Object& projector);
 
   std::size_t Size() const;
-  // None for an unknown key and for a projector that is no longer in the document.
-  host::Object* Find(std::uint64_t key, const host::Document& document) const;
 
  private:
   mutable std::mutex mutex_;
-  std::unordered_map<std::uint64_t, host::Link> links_;
+  std::unordered_set<std::uint64_t> known_;  // by ObjectMarkerHash
 };
 
 // What the lower rooms know of the scene hook "Projector Interaction".

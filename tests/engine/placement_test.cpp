@@ -26,7 +26,7 @@ class Placement : public testing::Test {
 
   Pose object;
   PlacementState state;
-  PlacementInputs inputs{200, 2, 0.1, 0.2, 60, false};
+  PlacementInputs inputs{200, 2, 60, false};
   const Vector3D rig{10, 20, 30};
 };
 
@@ -69,11 +69,9 @@ TEST_F(Placement, TheBodysBackLiesHalfItsDepthBehind) {
   ExpectNear(object.off, {-20, 20, 30});
 }
 
-TEST_F(Placement, DragsRecordTheirStart) {
+TEST_F(Placement, AWidthDragRecordsItsStart) {
   EXPECT_FALSE(Take(placement_handle::kScreenWidth).axis);
   EXPECT_DOUBLE_EQ(state.start_throw_distance, 400);
-  Take(placement_handle::kLensShift);
-  EXPECT_EQ(state.start_shift_v, 0.2);
 }
 
 TEST_F(Placement, WithoutAScreenPointTheAxisStays) {

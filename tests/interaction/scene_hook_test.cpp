@@ -12,7 +12,6 @@
 #include "interaction/map_cameras.h"
 #include "projector/slides/slide_material.h"
 #include "scene/manager_state.h"
-#include "scene/marker_hash.h"
 #include "scene/rig_search.h"
 #include "shader/test_pattern_parameters.h"
 
@@ -58,15 +57,14 @@ class SceneHookTest : public testing::Test {
   HookStage stage_;
 };
 
-TEST_F(SceneHookTest, ProjectorsAreFoundByTheirMarker) {
+TEST_F(SceneHookTest, EveryProjectorIsCountedOnce) {
   ProjectorOnStage projector(Scene());
   ProjectorRegistry* registry = FindProjectorSceneHook(&Scene());
   ASSERT_TRUE(registry);
-  const std::uint64_t key = ObjectMarkerHash(&*projector);
-  EXPECT_EQ(registry->Find(key, Scene()), &*projector);
-  projector->Remove();
-  EXPECT_EQ(registry->Find(key, Scene()), nullptr);
+  Scene().Evaluate();
   EXPECT_EQ(registry->Size(), 1u);
+  const auto removed = projector->Remove();
+  EXPECT_EQ(registry->Size(), 1u) << "an undo may bring it back";
   EXPECT_EQ(FindProjectorSceneHook(nullptr), nullptr);
 }
 

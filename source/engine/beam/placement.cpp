@@ -14,20 +14,15 @@ bool HoldsRigOrigin(std::int32_t handle) {
   return handle == placement_handle::kScreenPoint || handle == placement_handle::kTarget;
 }
 
-bool OnlyRecordsStart(std::int32_t handle) {
+bool LeavesRigAlone(std::int32_t handle) {
   return handle >= placement_handle::kScreenWidth && handle <= placement_handle::kScaleResize &&
          handle != placement_handle::kTarget;
 }
 
-void RecordStart(PlacementState& state, const PlacementInputs& inputs, std::int32_t handle) {
-  if (handle == placement_handle::kScreenWidth) {
-    state.start_width = std::max(kSmallest, inputs.width);
-    state.start_throw_distance =
-        ThrowDistanceForWidth(state.start_width, std::max(kSmallest, inputs.throw_ratio), kCentimetres);
-  } else if (handle == placement_handle::kLensShift) {
-    state.start_shift_h = inputs.shift_h;
-    state.start_shift_v = inputs.shift_v;
-  }
+void RecordStart(PlacementState& state, const PlacementInputs& inputs) {
+  state.start_width = std::max(kSmallest, inputs.width);
+  state.start_throw_distance =
+      ThrowDistanceForWidth(state.start_width, std::max(kSmallest, inputs.throw_ratio), kCentimetres);
 }
 
 // The place that a handle gives the axis, in the object's axes.
@@ -86,9 +81,12 @@ PlacementMove SolvePlacement(PlacementState& state, const Pose& object, const Pl
     if (const auto origin = RestorePivotToRigOrigin(state)) put_axis(*origin);
   };
 
-  if (OnlyRecordsStart(handle)) {
-    if (handle != placement_handle::kScreenWidth) restore_axis();
-    RecordStart(state, inputs, handle);
+  if (LeavesRigAlone(handle)) {
+    if (handle == placement_handle::kScreenWidth) {
+      RecordStart(state, inputs);
+    } else {
+      restore_axis();
+    }
     state.handle = handle;
     return move;
   }

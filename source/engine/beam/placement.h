@@ -38,16 +38,12 @@ struct PlacementState {
   // Values at the start of a drag.
   double start_width = 0;
   double start_throw_distance = 0;
-  double start_shift_h = 0;
-  double start_shift_v = 0;
 };
 
 // What the projector's parameters say.
 struct PlacementInputs {
   double width = 0;
   double throw_ratio = 0;
-  double shift_h = 0;
-  double shift_v = 0;
   double body_depth = 110;
   bool free_from_target = false;
 };

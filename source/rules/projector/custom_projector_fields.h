@@ -10,7 +10,6 @@ namespace halvo {
 struct CustomProjectorFields {
   BodyShape body;
   LensShape lens{.diameter = 0.16, .l1 = 0.15};
-  bool name_plate = true;
   std::int32_t matrix_h = 1920;
   std::int32_t matrix_v = 1080;
   double lumens = 5000;

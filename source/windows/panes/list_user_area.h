@@ -36,7 +36,6 @@ class ListUserArea : public host::UserArea {
   void Reveal(int row) { pending_row_ = row; }
 
   // As they were last drawn. The one added last lies on top.
-  const std::vector<Zone>& Zones() const { return zones_; }
   const Zone* ZoneAt(int x, int y) const;
 
  protected:
