@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "host/plugin.h"
 #include "projector/handles/handle_detection.h"
 #include "projector/view/shift_card.h"
 

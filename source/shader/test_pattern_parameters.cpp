@@ -1,7 +1,5 @@
 #include "shader/test_pattern_parameters.h"
 
-#include "scene/convert.h"
-
 namespace halvo {
 namespace {
 

@@ -6,7 +6,6 @@
 #include "engine/beam/scene_axes.h"
 #include "illumination/scene_lux.h"
 #include "illumination/scene_surfaces.h"
-#include "rules/projector/parameters.h"
 #include "scene/convert.h"
 #include "scene/scene_objects.h"
 

@@ -1,7 +1,6 @@
 // A frame or an accessory that the user's new lens would hit is taken off, and the user is told.
 #pragma once
 
-#include "host/object.h"
 #include "projector/state/projector_state.h"
 
 namespace halvo {

@@ -1,7 +1,6 @@
 // The buttons on a projector's page.
 #pragma once
 
-#include "host/object.h"
 #include "projector/state/projector_state.h"
 
 namespace halvo {

@@ -1,6 +1,5 @@
 #include "projector/generator/configuration.h"
 
-#include "host/application.h"
 #include "host/main_loop.h"
 #include "projector/slides/projector_materials.h"
 #include "projector/slides/slide_update.h"

@@ -2,7 +2,6 @@
 // here how it is opened.
 #pragma once
 
-#include "host/node.h"
 #include "host/object.h"
 #include "projector/state/projector_state.h"
 

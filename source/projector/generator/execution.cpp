@@ -16,7 +16,6 @@
 #include "scene/convert.h"
 #include "scene/manager_state.h"
 #include "scene/mapped_cameras.h"
-#include "scene/placement.h"
 #include "scene/projector_registry.h"
 #include "scene/scene_bounds.h"
 #include "shell/projector_prefs.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "host/viewport.h"
 #include "projector/state/projector_state.h"
 
 namespace halvo {

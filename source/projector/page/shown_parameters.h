@@ -2,7 +2,6 @@
 #pragma once
 
 #include "host/container.h"
-#include "host/object.h"
 #include "projector/state/projector_state.h"
 
 namespace halvo {

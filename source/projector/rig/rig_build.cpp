@@ -2,10 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/geometry/units.h"
-#include "engine/lens/optics_edits.h"
 #include "host/document.h"
-#include "projector/rig/projection_group.h"
 #include "projector/rig/projection_light.h"
 #include "projector/rig/projector_hierarchy.h"
 #include "projector/rig/rig_cameras.h"
@@ -13,13 +10,11 @@
 #include "projector/state/aim.h"
 #include "projector/state/beam_colour.h"
 #include "projector/state/follow.h"
-#include "projector/state/projector_update.h"
 #include "rules/projector/optics_input.h"
 #include "rules/projector/stack_rules.h"
 #include "scene/convert.h"
 #include "scene/placement.h"
 #include "scene/projector_values.h"
-#include "scene/protection_tag.h"
 #include "scene/rig_search.h"
 #include "scene/scene_objects.h"
 

@@ -1,6 +1,5 @@
 #include "projector/rig/rig_parts.h"
 
-#include "engine/stack/stack_spacing.h"
 #include "projector/slides/slide_material.h"
 #include "rules/projector/shapes.h"
 #include "rules/projector/small_object_parameters.h"

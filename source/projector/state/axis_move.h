@@ -1,7 +1,6 @@
 // What hangs on a projector's axis follows when the axis is moved.
 #pragma once
 
-#include "host/object.h"
 #include "projector/state/projector_state.h"
 
 namespace halvo {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/stack/shift_rules.h"
-#include "host/object.h"
 #include "projector/state/projector_state.h"
 
 namespace halvo {

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "host/application.h"
-#include "projector/state/aim.h"
 #include "projector/state/gadget_data.h"
 #include "projector/state/lens_hold.h"
 #include "projectordatabase/catalogue/queries.h"

@@ -9,7 +9,6 @@
 #include "projector/view/handle_drawing.h"
 #include "projector/view/viewport_bitmaps.h"
 #include "rules/pictures/pixel_image.h"
-#include "rules/projector/stack_rules.h"
 #include "shell/module_font.h"
 
 namespace halvo {

@@ -15,7 +15,6 @@
 #include "interaction/receivers.h"
 #include "projector/state/lit_cone.h"
 #include "projector/state/projector_state.h"
-#include "projectordatabase/catalogue/lookups.h"
 #include "projectordatabase/catalogue/queries.h"
 #include "projectordatabase/catalogue/service.h"
 #include "report/report_projector_view.h"

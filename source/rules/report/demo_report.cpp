@@ -3,8 +3,6 @@
 #include <array>
 #include <ctime>
 
-#include "rules/report/report_text.h"
-
 namespace halvo {
 namespace {
 

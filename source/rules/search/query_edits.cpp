@@ -4,8 +4,6 @@
 #include <cmath>
 
 #include "engine/texts/number_texts.h"
-#include "projectordatabase/catalogue/lookups.h"
-#include "rules/search/columns.h"
 #include "text/numbers.h"
 #include "text/utf8.h"
 
