@@ -58,7 +58,7 @@ BENCHMARK(Solve);
 void InfoPass(benchmark::State& state) {
   Scene scene;
   for (auto _ : state) {
-    benchmark::DoNotOptimize(FormatOpticsInfo(scene.p, scene.sources, &scene.catalogue));
+    benchmark::DoNotOptimize(SolveOpticsInfo(scene.p, scene.sources, &scene.catalogue));
   }
 }
 BENCHMARK(InfoPass);
@@ -68,7 +68,7 @@ void InfoPassOfAStack(benchmark::State& state) {
   scene.p.stacking = true;
   scene.p.stack_units = scene.p.stack_units_cross = 3;
   for (auto _ : state) {
-    benchmark::DoNotOptimize(FormatOpticsInfo(scene.p, scene.sources, &scene.catalogue));
+    benchmark::DoNotOptimize(SolveOpticsInfo(scene.p, scene.sources, &scene.catalogue));
   }
 }
 BENCHMARK(InfoPassOfAStack);

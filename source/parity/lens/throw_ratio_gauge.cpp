@@ -185,7 +185,7 @@ json RecalculateGauge(OpticsContext context, const quern::ProjectorDatabase& cat
                      {"throw_ratio", ratio},
                      {"scene_dist_m", 6.0}},
                     p);
-  const TrScaleData scale = FormatOpticsInfo(p, context.Sources(), &catalogue).throw_scale;
+  const TrScaleData scale = SolveOpticsInfo(p, context.Sources(), &catalogue).throw_scale;
   json bands = json::array();
   for (const TrScaleBand& band : scale.bands) {
     bands.push_back({band.tr_min, band.tr_max, band.colour.x, band.colour.y, band.colour.z,

@@ -157,14 +157,14 @@ json RecalculateOptics(const json& input) {
   context.apply_light_loss = Flag(input.at("context"), "lens_loss_preference");
   const ProjectorSources sources = context.Sources();
   ProjectorParameters shown = context.params;
-  const OpticsInfo info = FormatOpticsInfo(shown, sources, nullptr, target_drag);
+  const OpticsInfo info = SolveOpticsInfo(shown, sources, nullptr, target_drag);
 
   // A second update, without a request and a count of lenses, shows which of them an update stores by itself.
   constexpr const char* kUntouched = "777";
   ProjectorParameters blank = context.params;
   blank.asked_width = 0;
   blank.built_lens = kUntouched;
-  FormatOpticsInfo(blank, sources, nullptr, target_drag);
+  SolveOpticsInfo(blank, sources, nullptr, target_drag);
   const bool stores_request = blank.asked_width != 0;
   const bool counts_lenses = blank.built_lens != kUntouched;
 
@@ -203,7 +203,7 @@ json RecalculateOptics(const json& input) {
 CalcBlockResult CalcBlockPass(const json& input) {
   OpticsContext context = ParseRecalculation(input);
   context.apply_light_loss = Flag(input.at("context"), "lens_loss_preference");
-  const CalcBlockData block = FormatOpticsInfo(context.params, context.Sources(), nullptr).calc_block;
+  const CalcBlockData block = SolveOpticsInfo(context.params, context.Sources(), nullptr).calc_block;
   return {block.sw_in_cm / 100, block.lux};
 }
 

@@ -64,10 +64,10 @@ class Follow {
         data_(projector->Data()) {}
 
   void Run();
-  void StartWhereLeft();
 
  private:
   void TakeStoredPlacement();
+  void StartWhereLeft();
   void FollowTurn();
   void MeasureDistance();
   bool AimAtScreen();
@@ -207,7 +207,7 @@ void Follow::Run() {
   MeasureDistance();
   const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
   if (screen_held) {
-    FormatOpticsInfo(projector_, true);
+    SolveOpticsInfo(projector_, true);
   } else {
     SettleOptics(projector_, UseLens::kPresent, false);
   }
@@ -216,7 +216,7 @@ void Follow::Run() {
   if (AimAtScreen() && placement_.axis_offset != Vector3D()) {
     // The lens went round the axis.
     SyncOpticsDistanceToAnchor(placement_, *projector_);
-    FormatOpticsInfo(projector_, screen_held);
+    SolveOpticsInfo(projector_, screen_held);
   }
   if (is_first) {
     const ResolvedModel model = projector_.Model();

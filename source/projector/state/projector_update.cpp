@@ -42,10 +42,10 @@ void FollowLens(Projector projector, bool holds_machine) {
 
 }  // namespace
 
-void FormatOpticsInfo(Projector projector, bool hold) {
+void SolveOpticsInfo(Projector projector, bool hold) {
   const ResolvedModel model = projector.Model();
   const OpticsInfo info = ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
-    return FormatOpticsInfo(p, model.Sources(), model.catalogue.get(), hold);
+    return SolveOpticsInfo(p, model.Sources(), model.catalogue.get(), hold);
   });
   for (const ParameterText& text : info.texts) projector->Data().Set(text.id, text.text);
   projector->Data().Set(param::kCalcBlock, GadgetData(WithPresentImage(info.calc_block)));
@@ -87,7 +87,7 @@ void TakeLensOfModel(Projector projector, bool reset) {
 void SettleOptics(Projector projector, UseLens lens, bool holds_machine) {
   const auto solve = [&] {
     EnforceProjectorLimits(projector);
-    FormatOpticsInfo(projector);
+    SolveOpticsInfo(projector);
   };
   const auto ratio = [&] { return projector->Data().GetReal(param::kThrowRatio); };
 

@@ -22,7 +22,7 @@ auto ApplyRule(host::Container& projector, Rule&& rule) {
 
 // Solves the optics as they are and rewrites everything that the user reads. Hold: while the screen point is
 // dragged.
-void FormatOpticsInfo(Projector projector, bool hold = false);
+void SolveOpticsInfo(Projector projector, bool hold = false);
 
 // Asks for an image width from where the projector stands. False, with nothing changed, when there is no such
 // width.

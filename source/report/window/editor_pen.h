@@ -59,7 +59,7 @@ class EditorPen {
                 double width = 0);
   // A row of buttons that ends at the right. Returns its width.
   double ButtonsToRight(double right, double y, const std::vector<std::pair<std::string, HitRegion>>& buttons,
-                      Look look = kPlain);
+                        Look look = kPlain);
   void Checkbox(double x, double y, const std::string& text, bool is_on, const HitRegion& region);
 
  private:

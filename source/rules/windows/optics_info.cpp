@@ -131,8 +131,8 @@ TrScaleData BuildThrowScale(const ProjectorParameters& p, const std::vector<Lens
   return scale;
 }
 
-OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sources,
-                            const quern::ProjectorDatabase* catalogue, bool hold) {
+OpticsInfo SolveOpticsInfo(ProjectorParameters& p, const ProjectorSources& sources,
+                           const quern::ProjectorDatabase* catalogue, bool hold) {
   const ProjectorSpec* spec = FoundSpec(p, sources.spec);
   const bool missing = !IsCustom(p) && !spec;
   StackLayout stack = StackLayoutOf(p, spec);

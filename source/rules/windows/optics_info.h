@@ -23,8 +23,8 @@ struct OpticsInfo {
 // Solves the optics and changes the parameters accordingly. While the record of a catalogue model is missing,
 // the image width, distance and throw ratio stay as they are: the catalogue may come back. Hold as in
 // BuildOpticsRequest.
-OpticsInfo FormatOpticsInfo(ProjectorParameters& p, const ProjectorSources& sources,
-                            const quern::ProjectorDatabase* catalogue, bool hold = false);
+OpticsInfo SolveOpticsInfo(ProjectorParameters& p, const ProjectorSources& sources,
+                           const quern::ProjectorDatabase* catalogue, bool hold = false);
 
 // The scale of throw ratios with a bar for each lens; its editable flag and lens name are left to the caller.
 // The range is what a custom projector may use, or what the lens does. On request also lists the window of

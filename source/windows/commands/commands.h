@@ -21,8 +21,8 @@ bool RegisterProjectorConfigCommand();
 // "Projector Manager". It keeps one window.
 bool RegisterProjectorManager();
 
-// "Force Database Update": fetches the server's projector database in the background, then tells the user what
-// came of it.
+// "Force Database Update": fetches the server's projector database in the background, then tells the user
+// what came of it.
 bool RegisterForceDatabaseUpdateCommand();
 
 // "Set Up Viewport And Render": shadows, lights and anti-aliasing such that every projector's beam shows as

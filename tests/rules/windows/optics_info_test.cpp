@@ -10,10 +10,10 @@
 namespace halvo {
 namespace {
 
-class FormatOpticsInfoTest : public testing::Test {
+class SolveOpticsInfoTest : public testing::Test {
  protected:
   OpticsInfo Format() {
-    OpticsInfo info = FormatOpticsInfo(p, {&spec, NodeLensRelations(&catalogue, kModel)}, &catalogue);
+    OpticsInfo info = SolveOpticsInfo(p, {&spec, NodeLensRelations(&catalogue, kModel)}, &catalogue);
     texts.clear();
     for (const ParameterText& text : info.texts) texts[text.id] = text.text;
     return info;
@@ -25,7 +25,7 @@ class FormatOpticsInfoTest : public testing::Test {
   std::map<param::Id, std::string> texts;
 };
 
-TEST_F(FormatOpticsInfoTest, SolvesACatalogueProjector) {
+TEST_F(SolveOpticsInfoTest, SolvesACatalogueProjector) {
   p.throw_ratio = 3;  // more than the lens has
   p.lens_lock = true;
   spec.center_lens_y = 0.1;
@@ -60,7 +60,7 @@ TEST_F(FormatOpticsInfoTest, SolvesACatalogueProjector) {
   EXPECT_EQ(info.throw_scale.bands[0].tr_min, 0.8);
 }
 
-TEST_F(FormatOpticsInfoTest, CountsTheLensesThatMakeTheRatio) {
+TEST_F(SolveOpticsInfoTest, CountsTheLensesThatMakeTheRatio) {
   Format();
   EXPECT_EQ(p.built_lens, "1");
   EXPECT_EQ(texts[param::kFeasibilityText], "Feasible");
@@ -71,7 +71,7 @@ TEST_F(FormatOpticsInfoTest, CountsTheLensesThatMakeTheRatio) {
 }
 
 // Opening a scene before the catalogue is there must not change it.
-TEST_F(FormatOpticsInfoTest, AModelWithoutItsRecordKeepsItsImage) {
+TEST_F(SolveOpticsInfoTest, AModelWithoutItsRecordKeepsItsImage) {
   for (const std::int32_t mode : {1, 2, 3, 4}) {
     p = SampleParameters();
     p.optics_mode = mode;
@@ -84,7 +84,7 @@ TEST_F(FormatOpticsInfoTest, AModelWithoutItsRecordKeepsItsImage) {
     p.shift_v = 0.4;
     p.stack_gap = 5;
     const ProjectorParameters before = p;
-    const OpticsInfo info = FormatOpticsInfo(p, {}, nullptr);
+    const OpticsInfo info = SolveOpticsInfo(p, {}, nullptr);
     for (const auto field : {&ProjectorParameters::screen_width, &ProjectorParameters::distance,
                              &ProjectorParameters::throw_ratio, &ProjectorParameters::asked_width,
                              &ProjectorParameters::shift_v, &ProjectorParameters::stack_gap}) {
@@ -100,7 +100,7 @@ TEST_F(FormatOpticsInfoTest, AModelWithoutItsRecordKeepsItsImage) {
   }
 }
 
-TEST_F(FormatOpticsInfoTest, ACustomProjectorUsesItsOwnValues) {
+TEST_F(SolveOpticsInfoTest, ACustomProjectorUsesItsOwnValues) {
   p.source = 1;
   p.optics_mode = 2;
   p.optical_centre_x = 0.2;
@@ -115,7 +115,7 @@ TEST_F(FormatOpticsInfoTest, ACustomProjectorUsesItsOwnValues) {
   EXPECT_THAT(info.throw_scale.bands, testing::IsEmpty());
 }
 
-TEST_F(FormatOpticsInfoTest, LeavesTheValueThatTheUserGives) {
+TEST_F(SolveOpticsInfoTest, LeavesTheValueThatTheUserGives) {
   p.pixel_size = 3;
   p.lux = 100;
   p.optics_mode = 3;
@@ -131,7 +131,7 @@ TEST_F(FormatOpticsInfoTest, LeavesTheValueThatTheUserGives) {
   EXPECT_DOUBLE_EQ(p.screen_width, 100 * std::sqrt(5000 / 62.5));
 }
 
-TEST_F(FormatOpticsInfoTest, AStackAddsUpItsLight) {
+TEST_F(SolveOpticsInfoTest, AStackAddsUpItsLight) {
   p.stacking = true;
   p.stack_units = 2;
   p.stack_units_cross = 2;
