@@ -37,7 +37,7 @@ bool Crosses(const PlanPoint& from, const PlanPoint& to, const PlanArea& area) {
       if (start <= low || start >= high) leaves = -1;
       return;
     }
-    const auto [first, last] = std::minmax((low - start) / way, (high - start) / way);
+    const auto [first, last] = std::minmax({(low - start) / way, (high - start) / way});
     enters = std::max(enters, first);
     leaves = std::min(leaves, last);
   };
