@@ -7,17 +7,6 @@
 
 namespace {
 
-// Plug-ins look for a picture beside the scene when it isn't where the scene says.
-host::Location FindNamed(const host::Location& scene, const std::string& name) {
-  const host::Location folder = scene.parent_path();
-  const std::string last = name.substr(name.find_last_of("/\\") + 1);
-  for (const host::Location& place :
-       {host::Location(name), folder / name, folder / "tex" / name, folder / last, folder / "tex" / last}) {
-    if (host::KindOf(place) == host::ItemKind::kFile) return place;
-  }
-  return {};
-}
-
 template <typename Match>
 bool NamesFile(const host::Container& data, const Match& match) {
   return std::any_of(data.begin(), data.end(), [&](const auto& entry) {
@@ -39,7 +28,7 @@ bool IsReadByScene(host::Document& document, const host::Location& file) {
   bool is_read = is_same(document.path);
   document.ForEachOwned([&](host::Node& node) {
     is_read = is_read || NamesFile(node.Data(), [&](const std::string& name) {
-                return is_same(FindNamed(document.path, name));
+                return is_same(host::FindFileOfScene(document.path, name));
               });
   });
   return is_read;

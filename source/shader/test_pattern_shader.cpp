@@ -9,6 +9,7 @@
 #include "drawing/image_bitmap.h"
 #include "host/bitmap.h"
 #include "host/document.h"
+#include "host/location.h"
 #include "host/plugin.h"
 #include "host/registration.h"
 #include "host/stop_test.h"
@@ -24,23 +25,6 @@ namespace halvo {
 namespace {
 
 namespace fs = std::filesystem;
-
-bool IsThere(const fs::path& path) {
-  std::error_code error;
-  return fs::exists(path, error);
-}
-
-// The file itself, or one of its name beside the scene: the path may be that of another machine.
-fs::path FindPicture(const std::string& name, const host::Document* document) {
-  if (name.empty() || IsThere(name)) return name;
-  if (!document || document->path.empty()) return {};
-  const fs::path folder = document->path.parent_path();
-  const std::string last = name.substr(name.find_last_of("/\\") + 1);
-  for (const fs::path& path : {folder / name, folder / "tex" / name, folder / last, folder / "tex" / last}) {
-    if (IsThere(path)) return path;
-  }
-  return {};
-}
 
 TestPatternPicture LoadPicture(const fs::path& path, std::int32_t target_width) {
   const auto bitmap = host::Bitmap::Load(path);
@@ -64,7 +48,7 @@ TestPatternCanvas PrepareTestPattern(const host::Container& shader, const host::
                                      bool linear_pictures) {
   const auto picture_of_slot = [&](std::size_t slot, std::int32_t target_width) {
     const std::string name = shader.GetFileName(CardSlot(kFirstCardPicture, slot) + card_slot::kContent);
-    const fs::path path = FindPicture(name, document);
+    const fs::path path = host::FindFileOfScene(document ? document->path : fs::path(), name);
     return path.empty() ? nullptr : CachedPicture(path, target_width);
   };
   return PrepareCanvas(ReadTestPatternParameters(shader), linear_pictures, ModuleFont(), picture_of_slot);

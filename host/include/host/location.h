@@ -26,6 +26,10 @@ bool WriteFile(const Location& location, std::span<const std::uint8_t> bytes);
 bool ReplaceFile(const Location& location, std::string_view bytes);
 bool DeleteFile(const Location& location);
 
+// A file that a scene names: the file itself, or one of its name beside the scene, since the path may be that
+// of another machine. Empty when there is none. On the disk alone.
+Location FindFileOfScene(const Location& scene, const std::string& name);
+
 struct Error {
   std::optional<std::string> text;  // the host doesn't always say why
 };

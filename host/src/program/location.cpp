@@ -71,6 +71,22 @@ ItemKind KindOf(const Location& location) {
   return fs::is_regular_file(status) ? ItemKind::kFile : ItemKind::kNone;
 }
 
+Location FindFileOfScene(const Location& scene, const std::string& name) {
+  const auto is_there = [](const Location& location) {
+    std::error_code error;
+    return fs::exists(location, error);
+  };
+  if (name.empty() || is_there(name)) return name;
+  if (scene.empty()) return {};
+  const Location folder = scene.parent_path();
+  const std::string last = name.substr(name.find_last_of("/\\") + 1);
+  for (const Location& location :
+       {folder / name, folder / "tex" / name, folder / last, folder / "tex" / last}) {
+    if (is_there(location)) return location;
+  }
+  return {};
+}
+
 std::optional<std::vector<std::uint8_t>> ReadFile(const Location& location) {
   if (IsInMemory(location)) {
     Memory& memory = TheMemory();
