@@ -42,8 +42,9 @@ host::Matrix TurnOf(const host::Matrix& place) {
 }
 
 Pose PoseOf(const host::Object& projector) {
-  host::Matrix place = TurnOf(projector.Global());
-  place.off = projector.Global().off;
+  const host::Matrix global = projector.Global();
+  host::Matrix place = TurnOf(global);
+  place.off = global.off;
   return FromHost(place);
 }
 

@@ -34,6 +34,16 @@ host::Object* FindStackUnit(const host::Object& root, const StackCellPlacement& 
   return nullptr;
 }
 
+void ForEachMachinePart(host::Object& root, const std::function<void(host::Object&)>& visit) {
+  const auto visit_parts = [&](host::Object& machine) {
+    for (host::Object* part = machine.FirstChild(); part; part = part->Next()) visit(*part);
+  };
+  visit_parts(root);
+  for (host::Object* unit = root.FirstChild(); unit; unit = unit->Next()) {
+    if (unit->Data().Has(param::kUnitRow)) visit_parts(*unit);
+  }
+}
+
 bool IsMachineBody(const host::Object& part) {
   const std::string name = part.Name();
   return name.find("Body") != std::string::npos || name.find("Lens") != std::string::npos;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -21,6 +22,9 @@ int CountStackUnits(const host::Object& projector);
 
 // The machine of a cell, below the rig's root. Null when it wasn't built.
 host::Object* FindStackUnit(const host::Object& root, const StackCellPlacement& cell);
+
+// The parts of the machine whose rig it is, and of each machine of a stack.
+void ForEachMachinePart(host::Object& root, const std::function<void(host::Object&)>& visit);
 
 // Of a machine's parts: its casing or its lens, neither a frame nor an accessory.
 bool IsMachineBody(const host::Object& part);

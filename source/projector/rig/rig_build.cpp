@@ -122,15 +122,9 @@ void RigBuild::TurnSlides(host::Object& root, const host::Vector& direction) {
   // A box looks along its own -Z axis.
   const host::Matrix beam = LookAlong(BodyBeamFrame(ToEngineAxes(direction)));
   const host::Vector turn = host::HpbFromRotation({{}, -beam.v1, beam.v2, -beam.v3});
-  const auto turn_boxes = [&](host::Object& machine) {
-    for (host::Object* part = machine.FirstChild(); part; part = part->Next()) {
-      if (part->Type() == kOpenBoxType) part->SetRotation(turn);
-    }
-  };
-  turn_boxes(root);
-  for (host::Object* unit = root.FirstChild(); unit; unit = unit->Next()) {
-    if (unit->Data().Has(param::kUnitRow)) turn_boxes(*unit);
-  }
+  ForEachMachinePart(root, [&](host::Object& part) {
+    if (part.Type() == kOpenBoxType) part.SetRotation(turn);
+  });
 }
 
 // What each machine throws: its light, and the camera that sees the same.

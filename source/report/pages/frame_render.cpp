@@ -126,20 +126,14 @@ bool SetSwitches(const host::Container& own, host::Object& copy, const FrameRequ
 
 // A built rig as the frame wants it.
 void SetRig(host::Object& rig, int machines, bool is_looked_through) {
-  const auto set_parts = [&](host::Object& machine) {
-    for (host::Object* part = machine.FirstChild(); part; part = part->Next()) {
-      // Machines of a stack throw one picture: it is to be read as if it came from one.
-      if (part->Type() == host::type::kLight) part->Data().Set(host::param::kLightBrightness, 1.0 / machines);
-      // What the light passes by doesn't stand in the view either.
-      if (IsMachineBody(*part)) {
-        part->render_visibility = is_looked_through ? host::Visibility::kOff : host::Visibility::kInherit;
-      }
+  ForEachMachinePart(rig, [&](host::Object& part) {
+    // Machines of a stack throw one picture: it is to be read as if it came from one.
+    if (part.Type() == host::type::kLight) part.Data().Set(host::param::kLightBrightness, 1.0 / machines);
+    // What the light passes by doesn't stand in the view either.
+    if (IsMachineBody(part)) {
+      part.render_visibility = is_looked_through ? host::Visibility::kOff : host::Visibility::kInherit;
     }
-  };
-  set_parts(rig);
-  for (host::Object* unit = rig.FirstChild(); unit; unit = unit->Next()) {
-    if (unit->Data().Has(param::kUnitRow)) set_parts(*unit);
-  }
+  });
 }
 
 // What a projector throws depends on its switches.
