@@ -14,7 +14,7 @@ constexpr std::size_t kScreenWidth = 0;
 constexpr std::size_t kScreenPoint = 1;
 constexpr std::size_t kBanking = 2;
 constexpr std::size_t kProjector = 3;
-constexpr std::size_t kTarget = 4;
+constexpr std::size_t kHalfway = 4;
 }  // namespace handle_icon
 
 // Null for any other index, and for an icon that is missing.

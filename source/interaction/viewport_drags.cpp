@@ -122,9 +122,9 @@ void ProjectorMoveDrag(host::Document& document, host::View& view, const host::I
                        host::Object& projector) {
   const Projector taken = AsProjector(projector).value();
   const bool ctrl = (press.qualifiers & host::kCtrl) != 0;
-  const bool holds_target =
-      taken.state.placement.handle == placement_handle::kTarget && taken.state.placement.held_rig_origin;
-  const int handle = holds_target ? placement_handle::kTarget : placement_handle::kProjector;
+  const bool holds_halfway =
+      taken.state.placement.handle == placement_handle::kHalfway && taken.state.placement.held_rig_origin;
+  const int handle = holds_halfway ? placement_handle::kHalfway : placement_handle::kProjector;
   bool deselects = false;
   InOneUndoStep(document, projector, [&] {
     TakeHandle(taken, view, handle, press.x, press.y);

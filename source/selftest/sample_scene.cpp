@@ -38,18 +38,17 @@ ReportScene MakeSampleScene() {
                                  .lux = 192,
                                  .group = "S1 left"};
   ReportProjectorRow first = large;
-  first.rig_columns = 2;
+  first.piled = 2;
   first.shift_h = 12;
   first.shift_v = 18.5;
   first.image_circle = true;
-  first.machines = {
-      {.letter = 0, .offset_y = -21, .shift_h = 12, .shift_v = 23.66, .pitch = 4.1},
-      {.letter = 1, .column = 1, .offset_y = 21, .shift_h = 12, .shift_v = 13.33, .pitch = 4.1}};
+  first.machines = {{.letter = 0, .offset_y = -21, .shift_h = 12, .shift_v = 23.66, .pitch = 4.1},
+                    {.letter = 1, .row = 1, .offset_y = 21, .shift_h = 12, .shift_v = 13.33, .pitch = 4.1}};
 
   ReportProjectorRow second = large;
   second.lens_exit.x = 600;
   second.group = "S1 right";
-  second.rig_rows = 2;
+  second.beside = 2;
   second.shift_h = -12;
   second.shift_v = 18.5;
   second.fits = false;
@@ -63,7 +62,7 @@ ReportScene MakeSampleScene() {
        .lands_off_distance = 25.5,
        .pitch = 4.1,
        .short_h = true},
-      {.letter = 1, .row = 1, .offset_x = 45, .shift_h = -5.07, .shift_v = 18.5, .pitch = 4.1}};
+      {.letter = 1, .column = 1, .offset_x = 45, .shift_h = -5.07, .shift_v = 18.5, .pitch = 4.1}};
 
   const ReportProjectorRow third{.model = "PX-20K Laser",
                                  .lumens = 20000,
@@ -99,13 +98,13 @@ ReportScene MakeSampleScene() {
 }
 
 ReportScene MakeRigScene() {
-  ReportProjectorRow row{.label = "P1", .name = "Left", .rig_columns = 2};
+  ReportProjectorRow row{.label = "P1", .name = "Left", .piled = 2};
   row.resolution_x = 3840;
   row.resolution_y = 2400;
   row.image_circle = true;
   row.machines = {{.letter = 0},
                   {.letter = 1,
-                   .column = 1,
+                   .row = 1,
                    .shift_v = -90,
                    .lands_off = true,
                    .lands_off_distance = 12,

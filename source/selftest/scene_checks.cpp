@@ -41,13 +41,13 @@ std::string NoteOf(const ReportProjectorRow& row) {
          std::to_string(row.resolution_x) + "x" + std::to_string(row.resolution_y) + " | lux " +
          RbFixed(row.lux, 0) + " | tilt " + RbFixed(row.tilt, 1) + " | lens " + Triplet(row.lens_exit) +
          " cm | HPB " + Angles(row) + " | shift " + Pair(row.shift_h, row.shift_v, 2) + " % | rig " +
-         std::to_string(row.rig_columns) + "x" + std::to_string(row.rig_rows) +
+         std::to_string(row.piled) + "x" + std::to_string(row.beside) +
          (row.fits ? " fits" : " does not fit") + (row.image_circle ? "" : ", no image circle");
 }
 
 std::string NoteOf(const ReportProjectorRow& row, const ReportRigMachine& machine) {
   std::string text = "  " + row.label + "." + static_cast<char>('a' + machine.letter) + " slot " +
-                     std::to_string(machine.column) + "," + std::to_string(machine.row) + " | offset " +
+                     std::to_string(machine.row) + "," + std::to_string(machine.column) + " | offset " +
                      Pair(machine.offset_x, machine.offset_y, 1) + " | lens " + Triplet(machine.lens_exit) +
                      " cm | HPB " + Angles(machine) + " | shift " +
                      Pair(machine.shift_h, machine.shift_v, 2) + " %";
@@ -88,12 +88,12 @@ void CheckRig(SelfTestResults& results, const ReportProjectorRow& row, const hos
   std::size_t built = 0;
   for (const host::Object* child = rig->FirstChild(); child; child = child->Next()) {
     if (!child->Data().Has(param::kUnitRow)) continue;
-    const std::int32_t column = child->Data().GetInt(param::kUnitRow);
-    const std::int32_t line = child->Data().GetInt(param::kUnitColumn);
+    const std::int32_t unit_row = child->Data().GetInt(param::kUnitRow);
+    const std::int32_t unit_column = child->Data().GetInt(param::kUnitColumn);
     const auto machine = std::find_if(
         row.machines.rbegin(), row.machines.rend(),
-        [&](const ReportRigMachine& other) { return other.column == column && other.row == line; });
-    const std::string prefix = row.label + "." + std::to_string(column) + "," + std::to_string(line);
+        [&](const ReportRigMachine& other) { return other.row == unit_row && other.column == unit_column; });
+    const std::string prefix = row.label + "." + std::to_string(unit_row) + "," + std::to_string(unit_column);
     const bool is_listed = machine != row.machines.rend();
     AppendCheckLine(results, is_listed, prefix + " built machine has a line in the table");
     if (!is_listed) continue;

@@ -54,7 +54,7 @@ TEST_F(Placement, TheAxisVisitsTheScreenPointAndComesBack) {
 }
 
 TEST_F(Placement, TheTargetIsHalfway) {
-  Take(placement_handle::kTarget);
+  Take(placement_handle::kHalfway);
   ExpectNear(object.off, {210, 20, 30});
   Take(placement_handle::kScreenPoint);
   ExpectNear(object.off, {410, 20, 30});
@@ -76,7 +76,7 @@ TEST_F(Placement, AWidthDragRecordsItsStart) {
 
 TEST_F(Placement, WithoutAScreenPointTheAxisStays) {
   inputs.width = 0;
-  for (const std::int32_t handle : {placement_handle::kScreenPoint, placement_handle::kTarget}) {
+  for (const std::int32_t handle : {placement_handle::kScreenPoint, placement_handle::kHalfway}) {
     Take(handle);
     EXPECT_EQ(object.off, rig);
     EXPECT_EQ(state.handle, handle);

@@ -100,14 +100,14 @@ TEST_F(HandlesTest, MachineDraggedToItsWallAndBackIsAsBefore) {
 }
 
 TEST_F(HandlesTest, MachineMovesWithItsScreenOnlyWhenTheUserWantsIt) {
-  for (const int handle : {placement_handle::kProjector, placement_handle::kTarget}) {
+  for (const int handle : {placement_handle::kProjector, placement_handle::kHalfway}) {
     for (const int qualifiers : {0, +host::kShift}) {
       const Vector screen = projector_.ScreenPoint();
       const Vector lens = Lens();
       Drag(PlaceOf(handle), -50, 20, qualifiers);
       const Vector way = Lens() - lens;
       EXPECT_GT(way.Length(), 10);
-      const bool follows = handle == placement_handle::kTarget || qualifiers;
+      const bool follows = handle == placement_handle::kHalfway || qualifiers;
       EXPECT_LT((projector_.ScreenPoint() - screen - way * follows).Length(), 1e-6) << handle;
       EXPECT_NEAR(projector_.Real(param::kDistance), (projector_.ScreenPoint() - Lens()).Length(), 1e-6);
     }

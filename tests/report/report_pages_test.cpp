@@ -217,8 +217,8 @@ TEST(ReportPages, SayHowAStackHangs) {
   for (const Case& each : cases) {
     ReportScene scene = MakeRigScene();
     ReportProjectorRow& row = scene.projectors[0];
-    row.rig_columns = each.piled;
-    row.rig_rows = each.beside;
+    row.piled = each.piled;
+    row.beside = each.beside;
     row.pitch = each.pitch;
     row.bank = each.bank;
     EXPECT_THAT(MakeReportTable(table, scene).rows.at(1).cells[0].text, testing::HasSubstr(each.size));

@@ -69,8 +69,8 @@ TEST(ReportOfScene, SaysHowMachinesWereBuilt) {
     for (std::size_t i = 0; i < row.machines.size(); ++i) {
       const ReportRigMachine& machine = row.machines[i];
       StackCellPlacement cell;
-      cell.row = machine.column;
-      cell.column = machine.row;
+      cell.row = machine.row;
+      cell.column = machine.column;
       const host::Object* const unit = FindStackUnit(*projector->Cache(), cell);
       ASSERT_TRUE(unit);
       // A body looks along its own -Z axis.

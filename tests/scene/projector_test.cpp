@@ -105,7 +105,7 @@ TEST_F(ProjectorInScene, TheAxisMovesAndTheRigStays) {
 }
 
 TEST_F(ProjectorInScene, ATypedDistanceMovesItTowardsTheScreen) {
-  SolvePlacement(state, *projector, nullptr, placement_handle::kTarget);
+  SolvePlacement(state, *projector, nullptr, placement_handle::kHalfway);
   EXPECT_FALSE(ApplyTargetPlacement(state, *projector, nullptr, 300, 300 + 1e-7));
   EXPECT_TRUE(ApplyTargetPlacement(state, *projector, nullptr, 300, 400));
   ExpectNear(projector->Global().off, {110, 20, 30});

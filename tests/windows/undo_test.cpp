@@ -153,7 +153,7 @@ TEST_F(UndoTest, EveryStepIsTakenBackToTheLastBit) {
       handle(placement_handle::kScreenWidth),
       manager("target in the manager", 435),
       {"lens shift", [this] { DragLensShift(); }},
-      handle(placement_handle::kTarget),
+      handle(placement_handle::kHalfway),
       type(param::kShownShiftV, 0.1),
       handle(placement_handle::kBanking),
       {"calculation block", [this] { TypeIntoCalculationBlock("2,7"); }},

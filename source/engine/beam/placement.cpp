@@ -11,12 +11,12 @@ namespace {
 constexpr double kSmallest = 0.001;
 
 bool HoldsRigOrigin(std::int32_t handle) {
-  return handle == placement_handle::kScreenPoint || handle == placement_handle::kTarget;
+  return handle == placement_handle::kScreenPoint || handle == placement_handle::kHalfway;
 }
 
 bool LeavesRigAlone(std::int32_t handle) {
   return handle >= placement_handle::kScreenWidth && handle <= placement_handle::kScaleResize &&
-         handle != placement_handle::kTarget;
+         handle != placement_handle::kHalfway;
 }
 
 void RecordStart(PlacementState& state, const PlacementInputs& inputs) {
@@ -33,7 +33,7 @@ Vector3D AxisPlace(const PlacementState& state, const Pose& object, const Placem
   if (handle == placement_handle::kScreenPoint && state.screen_point) {
     return ToLocal(object, *state.screen_point);
   }
-  if (handle == placement_handle::kTarget) {
+  if (handle == placement_handle::kHalfway) {
     if (const auto middle = PivotMidpoint(state, object, inputs.free_from_target)) {
       return ToLocal(object, middle->midpoint);
     }

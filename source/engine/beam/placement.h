@@ -20,7 +20,7 @@ constexpr std::int32_t kScreenPoint = 2;
 constexpr std::int32_t kScreenWidth = 3;
 constexpr std::int32_t kLensShift = 4;
 constexpr std::int32_t kBanking = 5;
-constexpr std::int32_t kTarget = 6;  // halfway to the screen point
+constexpr std::int32_t kHalfway = 6;  // between the machine and its screen point
 constexpr std::int32_t kScale = 7;
 constexpr std::int32_t kScaleMove = 8;
 constexpr std::int32_t kScaleResize = 9;
@@ -32,7 +32,7 @@ struct PlacementState {
 
   // In the world.
   std::optional<Vector3D> screen_point;
-  std::optional<Vector3D> held_rig_origin;  // while the axis sits at the screen point or at the target
+  std::optional<Vector3D> held_rig_origin;  // while the axis sits at the screen point or halfway to it
   std::optional<Vector3D> last_axis;        // where these rules put it last
 
   // Values at the start of a drag.

@@ -39,7 +39,7 @@ HandleDrag StartOfDrag(ConstProjector projector, const host::View& view, int han
 // Only while it is dragged: the axis stands where it stood before.
 bool IsForTheDragOnly(int handle) {
   return handle != placement_handle::kProjector && handle != placement_handle::kBodyBack &&
-         handle != placement_handle::kScreenPoint && handle != placement_handle::kTarget;
+         handle != placement_handle::kScreenPoint && handle != placement_handle::kHalfway;
 }
 
 }  // namespace

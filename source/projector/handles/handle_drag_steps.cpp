@@ -87,7 +87,7 @@ void DragHandle(Projector projector, int handle, double x, double y, int qualifi
       }
       [[fallthrough]];
     case placement_handle::kProjector:
-    case placement_handle::kTarget:
+    case placement_handle::kHalfway:
       MoveAxis(projector, way, qualifiers);
       break;
     case placement_handle::kScreenWidth:

@@ -11,7 +11,7 @@ void ResolveAimKeepTarget(host::Object& projector) {
 }
 
 void ResolveAimMode6(host::Object& projector) {
-  if (const auto taken = AsProjector(projector)) TakeAxis(*taken, placement_handle::kTarget);
+  if (const auto taken = AsProjector(projector)) TakeAxis(*taken, placement_handle::kHalfway);
 }
 
 bool SetProjectorImageWidth(host::Object& object, double width) {

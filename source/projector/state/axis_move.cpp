@@ -31,7 +31,7 @@ void FollowAxis(Projector projector, bool holds_machine) {
     case placement_handle::kBodyBack:
       if (projector.state.rig.screen_follows) placement.screen_point = *placement.screen_point + way;
       break;
-    case placement_handle::kTarget:
+    case placement_handle::kHalfway:
       if (!held) return;
       placement.screen_point = *placement.screen_point + way;
       held = *held + way;

@@ -96,7 +96,7 @@ void Follow::TakeStoredPlacement() {
   placement_.held_rig_origin = stored->held_rig_origin;
   const double distance = ThrowDistanceForWidth(data_.GetReal(param::kScreenWidth),
                                                 data_.GetReal(param::kThrowRatio), kCentimetres);
-  placement_.axis_offset = {0, 0, stored->handle == placement_handle::kTarget ? distance / 2 : distance};
+  placement_.axis_offset = {0, 0, stored->handle == placement_handle::kHalfway ? distance / 2 : distance};
 }
 
 void Follow::StartWhereLeft() {
@@ -167,7 +167,7 @@ bool Follow::AimAtScreen() {
   MeasureDistance();
 
   const auto& held = placement_.held_rig_origin;
-  if (!placement_.screen_point || (placement_.handle == placement_handle::kTarget && held)) return false;
+  if (!placement_.screen_point || (placement_.handle == placement_handle::kHalfway && held)) return false;
   const host::Vector way = ToHost(held.value_or(*placement_.screen_point)) - at.off;
   if (way.SquaredLength() <= kApart || Dot(way.Normalized(), at.v3.Normalized()) >= 0.99999) return false;
   host::Vector up(0, 1, 0);

@@ -17,7 +17,7 @@ AxisHoldGuards GuardsOf(const ProjectorState& state, const host::Container& data
           .previous_base_placed = state.rig.way_to_base.has_value(),
           .proj_base_mode = data.GetInt(param::kProjectionBase) == 1,
           .from_database = data.GetInt(param::kSource) == 0,
-          .target_handle_armed = placement.handle != placement_handle::kTarget && placement.held_rig_origin,
+          .target_handle_armed = placement.handle != placement_handle::kHalfway && placement.held_rig_origin,
           .free_from_target = data.GetBool(param::kFreeFromTarget),
           .base_pivot_valid = true};
 }

@@ -51,8 +51,8 @@ std::shared_ptr<const host::Bitmap> HandleIcon(int handle) {
       return ProjectorUiIcon(handle_icon::kBanking);
     case placement_handle::kProjector:
       return ProjectorUiIcon(handle_icon::kProjector);
-    case placement_handle::kTarget:
-      return ProjectorUiIcon(handle_icon::kTarget);
+    case placement_handle::kHalfway:
+      return ProjectorUiIcon(handle_icon::kHalfway);
     default:
       return nullptr;
   }

@@ -71,7 +71,7 @@ host::Handle HandlePoints::Of(int id) const {
         handle = {ring->Knob(), ring->normal, ring->centre, ring->radius, host::Handle::kRadial};
       }
       break;
-    case placement_handle::kTarget:
+    case placement_handle::kHalfway:
       if (const auto middle = PivotMidpoint(projector_.state.placement, PoseOf(*projector_),
                                             beam_.Parameters().free_from_target)) {
         handle.position = to_projector_ * ToHost(middle->midpoint);

@@ -40,7 +40,7 @@ struct HudButtonRow {
   PixelRect band;
   PixelRect frame;  // around all of the card
 
-  static constexpr std::array<int, 5> kHandles{placement_handle::kProjector, placement_handle::kTarget,
+  static constexpr std::array<int, 5> kHandles{placement_handle::kProjector, placement_handle::kHalfway,
                                                placement_handle::kScreenPoint, placement_handle::kScreenWidth,
                                                placement_handle::kBanking};
   Point2 Button(int slot) const { return {first.x + slot * (size + gap), first.y}; }

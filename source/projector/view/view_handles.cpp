@@ -40,10 +40,10 @@ std::optional<HandleInView> PlaceInScene(int id, const HandlePoints& points, con
   return placed;
 }
 
-// Across the line from the target to the screen point, upwards.
-Point2 WayAside(const HandleInView* screen_point, const HandleInView* target) {
-  if (!screen_point || !target) return {0, 1};
-  const Point2 line{screen_point->place.x - target->place.x, target->place.y - screen_point->place.y};
+// Across the line from the middle of the beam to the screen point, upwards.
+Point2 WayAside(const HandleInView* screen_point, const HandleInView* halfway) {
+  if (!screen_point || !halfway) return {0, 1};
+  const Point2 line{screen_point->place.x - halfway->place.x, halfway->place.y - screen_point->place.y};
   const double length = std::sqrt(SquaredLength(line));
   if (length <= 1) return {0, 1};
   const Point2 across = Point2{-line.y, line.x} * (1 / length);
@@ -53,14 +53,14 @@ Point2 WayAside(const HandleInView* screen_point, const HandleInView* target) {
 
 void SpreadIcons(std::vector<HandleInView>& handles) {
   constexpr std::array kOrder{placement_handle::kScreenPoint, placement_handle::kBanking,
-                              placement_handle::kScreenWidth, placement_handle::kTarget};
+                              placement_handle::kScreenWidth, placement_handle::kHalfway};
   std::array<HandleInView*, kOrder.size()> slots{};
   for (HandleInView& handle : handles) {
     const auto slot = std::ranges::find(kOrder, handle.id);
     if (slot != kOrder.end()) slots[slot - kOrder.begin()] = &handle;
   }
-  const auto [screen_point, banking, width, target] = slots;
-  Point2 aside = WayAside(screen_point, target);
+  const auto [screen_point, banking, width, halfway] = slots;
+  Point2 aside = WayAside(screen_point, halfway);
   if (screen_point && banking) {
     const Point2 way{banking->place.x - screen_point->place.x, screen_point->place.y - banking->place.y};
     if (Dot(way, aside) > 0.5) aside = aside * -1;
@@ -109,7 +109,7 @@ std::vector<HandleInView> LayoutViewHandles(const HandlePoints& points, const ho
   std::vector<HandleInView> handles;
   for (const int id :
        {placement_handle::kProjector, placement_handle::kScreenPoint, placement_handle::kScreenWidth,
-        placement_handle::kBanking, placement_handle::kTarget}) {
+        placement_handle::kBanking, placement_handle::kHalfway}) {
     const bool of_picture = id == placement_handle::kScreenPoint || id == placement_handle::kScreenWidth;
     if (of_picture && !shows_picture_handles) continue;
     // The banking ring is in the picture.

@@ -46,10 +46,9 @@ Vector3D LevelledOffset(const StackUnitView& unit) {
 
 ReportRigMachine MachineOf(const StackUnitView& unit, std::int32_t letter) {
   const Vector3D from_middle = LevelledOffset(unit);
-  // The report counts along the pile first.
   return {.letter = letter,
-          .column = unit.row,
-          .row = unit.column,
+          .row = unit.row,
+          .column = unit.column,
           .offset_x = from_middle.x,
           .offset_y = from_middle.y,
           .lens_exit = unit.position,
@@ -94,8 +93,8 @@ void FillModel(ReportProjectorRow& row, const host::Container& data, const Proje
 }
 
 void FillRig(ReportProjectorRow& row, const ProjectorViewRecord& view) {
-  row.rig_columns = std::max(view.units, 1);
-  row.rig_rows = std::max(view.units_cross, 1);
+  row.piled = std::max(view.units, 1);
+  row.beside = std::max(view.units_cross, 1);
   row.heading = view.orientation.heading_deg;
   row.pitch = view.orientation.pitch_deg;
   row.bank = view.orientation.bank_deg;

@@ -13,8 +13,8 @@ namespace halvo {
 // One machine of a rig. Lengths are centimetres, shifts percent, angles degrees.
 struct ReportRigMachine {
   std::int32_t letter = 0;  // 0 is "a"
-  std::int32_t column = 0;  // of its slot, along the pile
-  std::int32_t row = 0;     // and beside it
+  std::int32_t row = 0;     // of its slot, along the pile
+  std::int32_t column = 0;  // and beside it
   double offset_x = 0;      // from the middle of the rig: to the right as the beam goes, and up
   double offset_y = 0;
   Vector3D lens_exit = {};
@@ -37,9 +37,9 @@ struct ReportProjectorRow {
   std::string brand = {};
   std::string model = {};
   std::string lens = {};
-  double lumens = -1;            // -1: not published
-  std::int32_t rig_columns = 1;  // machines piled up
-  std::int32_t rig_rows = 1;     // and side by side
+  double lumens = -1;       // -1: not published
+  std::int32_t piled = 1;   // machines of its rig
+  std::int32_t beside = 1;  // piles side by side
   std::int32_t resolution_x = 0;
   std::int32_t resolution_y = 0;
   double throw_min = 0;
@@ -66,7 +66,7 @@ struct ReportProjectorRow {
   bool fits = true;                             // one picture can be shared by all machines
   bool image_circle = false;
 
-  std::int32_t MachineCount() const { return rig_columns * rig_rows; }
+  std::int32_t MachineCount() const { return piled * beside; }
 };
 
 struct ReportCameraChoice {

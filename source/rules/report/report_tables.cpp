@@ -76,7 +76,7 @@ bool PileLies(const ReportProjectorRow& row) {
 }
 
 std::string RigSize(const ReportProjectorRow& row) {
-  std::int32_t piled = row.rig_columns, beside = row.rig_rows;
+  std::int32_t piled = row.piled, beside = row.beside;
   if (PileLies(row)) std::swap(piled, beside);
   const auto count = [](std::int32_t machines, const char* how) { return std::to_string(machines) + how; };
   // Machines that look at the floor or the ceiling all hang at one height.
@@ -226,7 +226,7 @@ ReportTable RigTable(const ReportBlock& block, const ReportScene& scene) {
     table.rows.push_back({TableRow::kNote, {{RigNote(row)}}});
     for (const ReportRigMachine& machine : row.machines) {
       if (!block.expandstacks) break;
-      std::int32_t slot_row = machine.column, slot_column = machine.row;
+      std::int32_t slot_row = machine.row, slot_column = machine.column;
       if (PileLies(row)) std::swap(slot_row, slot_column);
       TableRow unit{.kind = TableRow::kMachine,
                     .cells = {{NameOf(row, machine)},
