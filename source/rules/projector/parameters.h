@@ -1,5 +1,5 @@
 // The parameters of a "Custom Projector", by which every other part reads and writes projectors.
-// Lengths are centimetres. A projector is a database projector unless kSource is 1.
+// Lengths are centimetres. A projector is a database projector while kSource is 0.
 #pragma once
 
 #include <array>

@@ -1,4 +1,5 @@
 // Edits of one optical value of a projector, with the others following. Lengths in centimetres.
+// The lens for a throw ratio is chosen by SyncLensSelection, in projector/state/projector_update.h.
 #pragma once
 
 #include <optional>

@@ -22,8 +22,8 @@ bool InstallDatabaseFile(const std::filesystem::path& source, const std::filesys
 bool MatchesPayload(const std::filesystem::path& download, const std::filesystem::path& remote_manifest,
                     std::string* message = nullptr);
 
-// For a client without the key: installs the download as it is, once it matches, with that manifest beside
-// it.
+// Keeps the database encrypted on the disk: installs the download as it is, once it matches, with that
+// manifest beside it. This is how the updater installs a whole database.
 bool VerifyDownloadedDatabase(const std::filesystem::path& download,
                               const std::filesystem::path& remote_manifest,
                               const std::filesystem::path& target,
@@ -34,8 +34,8 @@ bool InstallWithManifest(const std::filesystem::path& source, const std::filesys
                          const std::filesystem::path& target, const std::filesystem::path& local_manifest,
                          std::string* message = nullptr);
 
-// For a client with the key: installs the decrypted file, once it matches the manifest. The local manifest is
-// left to the caller.
+// Leaves a plain database on the disk: decrypts the download and installs that, once it matches the manifest.
+// The local manifest is left to the caller. The updater doesn't call this.
 bool ApplyVerifiedUpdate(const std::filesystem::path& download, const std::filesystem::path& remote_manifest,
                          const std::filesystem::path& target, const Bytes& key, const Bytes& iv,
                          std::string* message = nullptr);
