@@ -4,7 +4,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <iterator>
 #include <map>
 #include <set>
 
@@ -13,6 +15,7 @@
 #include "headless/program.h"
 #include "headless/script.h"
 #include "host/application.h"
+#include "host/ids.h"
 #include "projector/stage.h"
 #include "report/document/report_storage.h"
 #include "report/document/scene_data.h"
@@ -118,11 +121,45 @@ TEST_F(ReportDialogTest, WritesTheReportRendersAndExportsIt) {
   EXPECT_EQ(dialog_->report.title, "Opening night");
 }
 
-// Pictures by what they show.
-std::map<std::string, const host::Bitmap*> PicturesIn(const ReportRenderQueue& queue) {
-  std::map<std::string, const host::Bitmap*> pictures;
-  for (const RenderedFrame& frame : queue.rendered) pictures[frame.shown.source_key] = frame.picture.get();
+// When the pictures were asked for, by what they show.
+std::map<std::string, std::int64_t> PicturesIn(const ReportRenderQueue& queue) {
+  std::map<std::string, std::int64_t> pictures;
+  for (const RenderedFrame& frame : queue.rendered) {
+    if (frame.picture) pictures[frame.shown.source_key] = frame.shown.order;
+  }
   return pictures;
+}
+
+TEST_F(ReportDialogTest, PictureShowsAMachineThatHasComeIntoTheBeam) {
+  const test::TemporaryFolder folder;
+  auto wall = host::NewObject(host::type::kCube);
+  wall->SetPosition({100, 200, 600});
+  wall->Data().Set(host::param::kCubeSize, host::Vector(2000, 2000, 20));
+  document_->InsertObject(std::move(wall));
+  ProjectorOnStage other(*document_, kOrion12);
+  const auto picture_with_other_at = [&](const host::Vector& place) {
+    other->SetPosition(place);
+    user_.ChooseFile(folder / "show.pdf");
+    Click("export");
+    WaitForRenders();
+    user_.Advance(20);
+    std::vector<std::uint8_t> pixels;
+    for (const RenderedFrame& frame : dialog_->queue.rendered) {
+      if (frame.shown.source_key != ProjectorKey(*projector_) || !frame.picture) continue;
+      for (int y = 0; y < frame.picture->Height(); ++y)
+        std::ranges::copy(frame.picture->Row(y), std::back_inserter(pixels));
+    }
+    return pixels;
+  };
+  OpenWindow();
+  Click("add_section_end");
+  Click("add_allvps");
+  dialog_->report.sections[0].blocks[0].allsolo = true;
+  const host::Vector beside(3000, 200, -500), in_the_beam(100, 200, 0);
+  const auto free = picture_with_other_at(beside);
+  ASSERT_FALSE(free.empty());
+  EXPECT_NE(picture_with_other_at(in_the_beam), free);
+  EXPECT_EQ(picture_with_other_at(beside), free);
 }
 
 TEST_F(ReportDialogTest, ExportsTheSceneAsItIsWithAllItsPictures) {
@@ -150,30 +187,27 @@ TEST_F(ReportDialogTest, ExportsTheSceneAsItIsWithAllItsPictures) {
   export_report();
   const auto before = PicturesIn(dialog_->queue);
   ASSERT_EQ(before.size(), 2u);
-  EXPECT_TRUE(before.at(ProjectorKey(*projector_)));
+  export_report();
+  EXPECT_EQ(PicturesIn(dialog_->queue), before) << "nothing has changed";
 
-  // P1 goes, another one comes, and a third is moved: pictures stay with their projectors.
+  // P1 goes and another one comes.
   host::Object* const first = document_->FirstObject();
   ASSERT_NE(first, projector_);
   first->Remove();
   const std::string added = ProjectorKey(*add_projector(600));
   export_report();
-  auto now = PicturesIn(dialog_->queue);
   EXPECT_EQ(dialog_->scene.projectors.size(), 2u);
-  ASSERT_EQ(now.size(), 2u);
-  EXPECT_EQ(now.at(ProjectorKey(*projector_)), before.at(ProjectorKey(*projector_)));
-  EXPECT_TRUE(now.at(added));
-  projector_->SetPosition({0, 0, -900});
-  export_report();
-  EXPECT_EQ(PicturesIn(dialog_->queue).at(added), now.at(added));
-  EXPECT_NE(PicturesIn(dialog_->queue).at(ProjectorKey(*projector_)), now.at(ProjectorKey(*projector_)));
-  // Without a solo, the light of all is in every picture.
-  views.allsolo = false;
-  export_report();
-  now = PicturesIn(dialog_->queue);
-  projector_->SetPosition({0, 0, -800});
-  export_report();
-  EXPECT_NE(PicturesIn(dialog_->queue).at(added), now.at(added));
+  EXPECT_THAT(PicturesIn(dialog_->queue),
+              testing::UnorderedElementsAre(testing::Key(ProjectorKey(*projector_)), testing::Key(added)));
+  // One is moved: its body or its light may be in the other's picture now.
+  for (const bool solo : {true, false}) {
+    views.allsolo = solo;
+    export_report();
+    const auto now = PicturesIn(dialog_->queue);
+    projector_->SetPosition({0, 0, solo ? -900.0 : -800.0});
+    export_report();
+    EXPECT_GT(PicturesIn(dialog_->queue).at(added), now.at(added)) << solo;
+  }
   EXPECT_THAT(user_.Messages(), testing::IsEmpty());
 
   // A camera that is gone, and letters that a PDF hasn't, are spoken of.

@@ -157,7 +157,8 @@ ChangeKey LookOfSurroundings(const host::Document& document) {
 
 std::uint64_t LookOf(const host::Object& projector) {
   ChangeKey key;
-  key.Add(projector.Global())
+  key.Add(projector.Id())
+      .Add(projector.Global())
       .Add(std::uint64_t{projector.ChangeCount(host::change::kMatrix | host::change::kData)});
   return key.Value();
 }
@@ -186,16 +187,15 @@ ReportScene CollectReportScene(const host::Document& document) {
   if (const auto catalogue = quern::CurrentProjectorDatabase()) {
     scene.database_version = catalogue->manifest.version;
   }
-  const ChangeKey surroundings = LookOfSurroundings(document);
-  ChangeKey everything = surroundings;
+  ChangeKey everything = LookOfSurroundings(document);
   std::vector<ReportCameraChoice> from_projectors;
   for (const host::Object* projector : CollectProjectorsUnder(document.FirstObject())) {
     scene.projectors.push_back(RowOf(*projector, scene.projectors.size() + 1));
-    const std::uint64_t look = LookOf(*projector);
-    everything.Add(look);
+    everything.Add(LookOf(*projector));
     from_projectors.push_back(CameraOf(scene.projectors.back()));
-    from_projectors.back().look = ChangeKey(surroundings).Add(look).Value();
   }
+  // Whose light is off can still stand in a beam.
+  for (ReportCameraChoice& camera : from_projectors) camera.look = everything.Value();
 
   const auto add = [&](std::string key, const std::string& name, const std::string& short_label,
                        const ChangeKey& look) {

@@ -90,14 +90,10 @@ void QueueMissingFrames(ReportRenderQueue& queue, const ReportDocument& report, 
 
 void FollowScene(ReportRenderQueue& queue, const ReportDocument& report, const ReportScene& before,
                  const ReportScene& now) {
-  const auto view_is_same = [&](std::string_view key) {
-    const ReportCameraChoice* const old = FindCamera(before, key);
-    const ReportCameraChoice* const present = FindCamera(now, key);
-    return old && present && old->look == present->look;
-  };
-  // Other projectors' light may fall into a projector's view. What is seen from the top is everything.
   const auto looks_same = [&](const QueuedFrame& frame) {
-    return view_is_same(frame.source_key) && (frame.solo || view_is_same(kTopViewKey));
+    const ReportCameraChoice* const old = FindCamera(before, frame.source_key);
+    const ReportCameraChoice* const present = FindCamera(now, frame.source_key);
+    return old && present && old->look == present->look;
   };
   std::vector<QueuedFrame> wanted = FramesOf(report, now);
   const auto take = [&](const QueuedFrame& frame) {
