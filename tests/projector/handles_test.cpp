@@ -71,6 +71,39 @@ TEST_F(HandlesTest, ScreenPointGoesWhereTheMouseGoesAndTheMachineStays) {
   EXPECT_NEAR(Dot(beam, (screen - lens).Normalized()), 1, 1e-9);
 }
 
+TEST_F(HandlesTest, PictureOnTheFloorKeepsItsTurnWhenItIsDraggedBelowTheMachine) {
+  projector_.Edit(host::param::kPosition, Vector(0, 500, 0));
+  projector_->SetRotation({0, 0.6 - std::numbers::pi / 2, 0});
+  document_.Evaluate();
+  host::RedrawViews();
+  const auto up = [&] { return (projector_->Global() * state().rig.beam).v2.Normalized(); };
+  const auto before = Numbers();
+  const Vector first_up = up();
+  const host::Point from = PlaceOf(placement_handle::kScreenPoint);
+  const Vector end = view().WorldToScreen(projector_.ScreenPoint() - Vector(0, 0, 900));
+
+  // There, and back with a trembling hand.
+  std::vector<host::PathStep> path;
+  Vector last = first_up, far_up;
+  constexpr int kSteps = 60;
+  for (int i = 1; i < 2 * kSteps; ++i) {
+    const double part = (kSteps - std::abs(kSteps - i)) / double(kSteps);
+    const auto x = static_cast<int>(std::lround(std::lerp(from.x, end.x, part)));
+    const auto y = static_cast<int>(std::lround(std::lerp(from.y, end.y, part))) + (i > kSteps ? i % 2 : 0);
+    path.push_back({x, y, {}, [&, i] {
+                      EXPECT_LT((up() - last).Length(), 0.15) << i;
+                      last = up();
+                      if (i == kSteps) far_up = last;
+                    }});
+  }
+  path.push_back({from.x, from.y});
+  EXPECT_TRUE(Press(view(), from, {.path = path}));
+  EXPECT_GT(Dot(far_up, first_up), 0) << "the wrong way up";
+  document_.Evaluate();
+  EXPECT_THAT(Numbers(), SameNumbers(before));
+  EXPECT_LT((up() - first_up).Length(), 1e-6);
+}
+
 // The lenses on the way there leave the machine elsewhere and make narrower pictures.
 TEST_F(HandlesTest, MachineDraggedToItsWallAndBackIsAsBefore) {
   constexpr std::int32_t kMirrorLens = 2;

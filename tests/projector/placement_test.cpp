@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "host/scene_file.h"
+#include "projector/handles/drag_start.h"
 #include "scene/convert.h"
 #include "scene/placement.h"
 #include "scene/rig_search.h"
@@ -274,6 +275,77 @@ TEST_F(PlacementTest, DistanceIsThatOfTheLensWhereverTheAxisIs) {
     check();
     projector.Edit(param::kThrowRatio, 2.0);  // takes another lens
     check();
+  }
+}
+
+// A machine that looks down at the floor from a truss, as it goes past the point below it.
+class OverTheVertical : public PlacementTest {
+ protected:
+  OverTheVertical() : truss_(document_.InsertObject(host::NewObject(host::type::kNull))) {
+    truss_->InsertLast(projector_->Remove());
+    projector_.Edit(param::kOpticsMode, int32_t{1});
+    truss_->SetPosition({0, 500, 0});
+    projector_->SetRotation({0, -std::numbers::pi / 2 + 0.5, 0});
+    document_.Evaluate();
+  }
+
+  host::Matrix Beam() const { return projector_->Global() * StateOf(*projector_)->rig.beam; }
+  Vector Up() const { return Beam().v2.Normalized(); }
+
+  // By way, in steps that turn a beam by a few degrees at most.
+  void Move(host::Object& object, const Vector& way) {
+    constexpr int kSteps = 65;
+    document_.AddUndo(host::UndoType::kWholeObject, object);
+    const Vector start = object.Position();
+    for (int i = 1; i <= kSteps; ++i) {
+      const Vector before = Up();
+      object.SetPosition(start + way * (double(i) / kSteps));
+      document_.Evaluate();
+      ASSERT_LT(Apart(Up(), before), 0.12) << "leaps at step " << i;
+    }
+  }
+
+  void UndoTo(const Vector& up) {
+    ASSERT_TRUE(document_.Undo());
+    document_.Evaluate();
+    EXPECT_LT(Apart(Up(), up), 1e-6);
+  }
+
+  ProjectorOnStage projector_{document_, kOrion12};
+  host::Object* const truss_;
+};
+
+TEST_F(OverTheVertical, PictureTurnsWithTheBeamAndUndoBringsItBack) {
+  const std::vector<std::pair<const char*, Vector>> ways = {
+      {"there", {0, 0, 650}}, {"back beside it", {60, 0, -650}}, {"there again", {-20, 0, 650}}};
+  for (const int handle : {placement_handle::kProjector, placement_handle::kScreenPoint}) {
+    TakeAxis(AsProjector(*projector_).value(), handle);
+    document_.Evaluate();
+    // The beam comes from one side whether its machine moves or its screen point.
+    const double side = handle == placement_handle::kProjector ? -1 : 1;
+    for (host::Object* const moved : {truss_, &*projector_}) {
+      std::vector<Vector> ups;
+      for (const auto& [what, way] : ways) {
+        SCOPED_TRACE(testing::Message()
+                     << (moved == truss_ ? "truss " : "by hand ") << handle << " " << what);
+        ups.push_back(Up());
+        const double leans = Beam().v3.z;
+        Move(*moved, way * side);
+        EXPECT_LT(Beam().v3.z * leans, 0) << "not over the vertical";
+      }
+      for (; !ups.empty(); ups.pop_back()) UndoTo(ups.back());
+    }
+  }
+}
+
+TEST(PlacesOfAProjector, AreForgottenInTheEnd) {
+  UpsByPlace ups;
+  constexpr std::size_t kPlaces = 3 * UpsByPlace::kKept;
+  for (std::size_t i = 0; i < kPlaces; ++i) ups.Remember(i, {{}, false, double(i), true});
+  EXPECT_FALSE(ups.Find(0));
+  for (std::size_t i = kPlaces - UpsByPlace::kKept; i < kPlaces; ++i) {
+    ASSERT_TRUE(ups.Find(i)) << i;
+    EXPECT_EQ(ups.Find(i)->sweep, i);
   }
 }
 

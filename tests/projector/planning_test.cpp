@@ -103,6 +103,8 @@ class Planning : public testing::Test {
   }
 
   Step AnyStep(std::string& what);
+  // Three hundred steps. The others are scenes that were loaded or copied before each.
+  void Plan(int steps_of_others);
 
   Stage stage_;
   host::Document document_;
@@ -180,7 +182,7 @@ Planning::Step Planning::AnyStep(std::string& what) {
   }
 }
 
-TEST_F(Planning, NothingChangesByItself) {
+void Planning::Plan(int steps_of_others) {
   for (int day = 0; day < 300; ++day) {
     std::string what;
     const Step step = AnyStep(what);
@@ -198,7 +200,7 @@ TEST_F(Planning, NothingChangesByItself) {
     const Reading after = ReadAll(document_);
 
     for (const auto& other : {loaded.get(), copied.get()}) {
-      step(*other, 1);
+      step(*other, steps_of_others);
       other->Evaluate();
       ASSERT_TRUE(Agree(after, ReadAll(*other)))
           << (other == loaded.get() ? "after loading" : "after copying");
@@ -215,6 +217,17 @@ TEST_F(Planning, NothingChangesByItself) {
     document_.Evaluate();
     ASSERT_TRUE(Agree(after, ReadAll(document_))) << "built again";
   }
+}
+
+TEST_F(Planning, NothingChangesByItself) {
+  Plan(1);
+}
+
+// What is up there depends on the way that a beam has taken.
+TEST_F(Planning, NothingChangesByItselfAboveAFloor) {
+  for (std::size_t i = 1; i < objects_.size(); ++i) Find(document_, objects_[i]).SetRotation({0, -1.4, 0});
+  document_.Evaluate();
+  Plan(4);
 }
 
 }  // namespace

@@ -35,9 +35,9 @@ void MoveAxis(Projector projector, const host::Vector& way, int qualifiers) {
   const bool takes_projector = projector.state.placement.handle == placement_handle::kProjector;
   projector.state.rig.screen_follows = takes_projector && (qualifiers & host::kShift) != 0;
 
+  projector->SetGlobalPosition(place);
   // A lens that was taken on the way has moved the machine, and would be the wrong one further on.
   RestoreStanding(projector, drag.start);
-  projector->SetGlobalPosition(place);
   FollowAxis(projector, takes_projector);
   StorePlacementState(projector.state.placement, *projector);
 }

@@ -51,6 +51,16 @@ std::uint64_t KeyOfRest(ConstProjector projector) {
   return key.Value();
 }
 
+// Of where it stands and where it looks. A screen point that goes along says no more than the one that it was
+// left with.
+std::uint64_t KeyOfPlace(ConstProjector projector) {
+  const auto& last = projector.state.followed;
+  ChangeKey key;
+  key.Add(projector->ParentGlobal()).Add(projector->Local().off);
+  AddTo(key, last && last->left ? last->left->screen_point : projector.state.placement.screen_point);
+  return key.Value();
+}
+
 bool SameTurn(const host::Matrix& a, const host::Matrix& b) {
   return a.v1 == b.v1 && a.v2 == b.v2 && a.v3 == b.v3;
 }
@@ -122,6 +132,7 @@ void Follow::StartWhereLeft() {
     last->left->local = last->local;
   }
   RestoreStanding(projector_, *last->left);
+  if (const auto up = projector_.state.ups.Find(KeyOfPlace(projector_))) WriteFramingOverrides(data_, *up);
 }
 
 // The screen point turns with the projector, unless the module itself has turned it to its screen point.
@@ -252,7 +263,8 @@ void RestoreStanding(Projector projector, const Standing& standing) {
 
   host::Container& data = projector->Data();
   StoreChanges(data, ReadParameters(data), standing.parameters);
-  WriteFramingOverrides(data, standing.up);
+  // Which way is up follows the beam on its way. Only back at the old place it is as it was there.
+  if (!HasMoved(place, projector->Global())) WriteFramingOverrides(data, standing.up);
 }
 
 void FollowUser(Projector projector) {
@@ -265,6 +277,7 @@ void KeepFollowedPlace(Projector projector) {
       projector->ParentGlobal(), projector->Local(), KeyOfRest(projector), projector.state.rig, {}};
   if (last) now.left = std::move(last->left);
   StoreFollowedPlace(projector->Data(), *(last = std::move(now)));
+  projector.state.ups.Remember(KeyOfPlace(projector), FramingOverridesOf(projector->Data()));
 }
 
 void FollowUserWhileOff(Projector projector) {

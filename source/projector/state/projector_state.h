@@ -13,6 +13,7 @@
 #include "projector/state/model_cache.h"
 #include "projector/state/name_band.h"
 #include "projector/state/standing.h"
+#include "projector/state/ups_by_place.h"
 #include "rules/model/accessory_set.h"
 #include "rules/projector/throw_scale_layout.h"
 
@@ -87,6 +88,7 @@ struct ProjectorState {
   ModelCache model;
   RigState rig;
   std::optional<FollowedPlace> followed;  // none before the first build
+  UpsByPlace ups;
   ExecutionState execution;
   LensWatch lens_watch;
   std::pair<quern::CatalogueHandle, std::uint32_t> lens_watched_for;  // and the change count of the data
