@@ -194,6 +194,15 @@ TEST_F(PlacementTest, WhatWasDoneWhileItWasOffCountsOnceItIsOn) {
   }
 }
 
+TEST_F(PlacementTest, BankingGivenWhileItWasOffOutlastsTheNextEdit) {
+  ProjectorOnStage projector(document_, kOrion12);
+  projector->SetEnabled(false);
+  projector.Edit(param::kBanking, 0.4);
+  projector.Edit(param::kFreeFromTarget, true);
+  projector.Edit(param::kFreeFromTarget, false);
+  EXPECT_NEAR(projector.Real(param::kBanking), 0.4, 1e-6);
+}
+
 TEST_F(PlacementTest, FreeProjectorKeepsItsWidthWhenItsGroupIsDragged) {
   host::Object* group = document_.InsertObject(host::NewObject(host::type::kNull));
   ProjectorOnStage projector(document_, kOrion12);

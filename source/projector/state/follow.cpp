@@ -44,6 +44,7 @@ std::uint64_t KeyOfRest(ConstProjector projector) {
   ChangeKey key;
   ProjectorParameters p = ReadParameters(projector->Data());
   ForEachParameter(p, [&](param::Id, const auto& field) { AddTo(key, field); });
+  AddTo(key, projector->Data().GetReal(param::kBanking));
   AddTo(key, projector.state.placement.screen_point);
   AddTo(key, projector.state.placement.held_rig_origin);
   for (auto id : {param::kProjectorPoint, param::kScreenPoint})
