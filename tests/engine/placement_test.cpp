@@ -53,7 +53,7 @@ TEST_F(Placement, TheAxisVisitsTheScreenPointAndComesBack) {
   EXPECT_FALSE(state.held_rig_origin);
 }
 
-TEST_F(Placement, TheTargetIsHalfway) {
+TEST_F(Placement, TheAxisVisitsTheMiddleOfTheBeam) {
   Take(placement_handle::kHalfway);
   ExpectNear(object.off, {210, 20, 30});
   Take(placement_handle::kScreenPoint);

@@ -199,14 +199,14 @@ TEST_F(ReportDialogTest, ExportsTheSceneAsItIsWithAllItsPictures) {
   EXPECT_EQ(dialog_->scene.projectors.size(), 2u);
   EXPECT_THAT(PicturesIn(dialog_->queue),
               testing::UnorderedElementsAre(testing::Key(ProjectorKey(*projector_)), testing::Key(added)));
-  // One is moved: its body or its light may be in the other's picture now.
+  // One is moved: its body or its light may be in the other's picture now, and its own view is another.
   for (const bool solo : {true, false}) {
     views.allsolo = solo;
     export_report();
     const auto now = PicturesIn(dialog_->queue);
     projector_->SetPosition({0, 0, solo ? -900.0 : -800.0});
     export_report();
-    EXPECT_GT(PicturesIn(dialog_->queue).at(added), now.at(added)) << solo;
+    for (const auto& [shown, asked] : PicturesIn(dialog_->queue)) EXPECT_GT(asked, now.at(shown)) << solo;
   }
   EXPECT_THAT(user_.Messages(), testing::IsEmpty());
 
