@@ -12,7 +12,8 @@ namespace halvo {
 class ChangeKey {
  public:
   constexpr ChangeKey& Add(std::uint64_t value) {
-    key_ = (key_ ^ value) * 1099511628211 + 0x9E3779B97F4A7C15;
+    key_ = (key_ ^ value) * 0x9E3779B97F4A7C15 + 1;
+    key_ ^= key_ >> 32;  // a product carries nothing down, and most numbers differ in their high bits
     return *this;
   }
   ChangeKey& Add(double value) { return Add(std::bit_cast<std::uint64_t>(value)); }

@@ -203,6 +203,21 @@ TEST_F(PlacementTest, BankingGivenWhileItWasOffOutlastsTheNextEdit) {
   EXPECT_NEAR(projector.Real(param::kBanking), 0.4, 1e-6);
 }
 
+TEST_F(PlacementTest, AShiftToTheOtherSideOutlastsTheNextMove) {
+  const ProjectorOnStage projector(document_, kOrion12);
+  const auto shift_and_move = [&](double shift) {
+    for (const param::Id id : {param::kShiftH, param::kShiftV}) projector->Data().Set(id, shift);
+    projector->MarkChanged(host::change::kData);
+    document_.Evaluate();
+    projector->SetPosition(projector->Position() + Vector(20, 0, 0));
+    document_.Evaluate();
+    EXPECT_NEAR(projector.Real(param::kShiftH), shift, 1e-9);
+    EXPECT_NEAR(projector.Real(param::kShiftV), shift, 1e-9);
+  };
+  shift_and_move(-0.05);
+  shift_and_move(0.05);
+}
+
 TEST_F(PlacementTest, FreeProjectorKeepsItsWidthWhenItsGroupIsDragged) {
   host::Object* group = document_.InsertObject(host::NewObject(host::type::kNull));
   ProjectorOnStage projector(document_, kOrion12);
