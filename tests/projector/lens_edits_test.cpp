@@ -3,13 +3,23 @@
 
 #include "engine/lens/lens_menu.h"
 #include "projector/generator/configuration.h"
+#include "projector/handles/drag_start.h"
 #include "projectordatabase/catalogue/queries.h"
+#include "rules/projector/lens_choice.h"
+#include "scene/projector_values.h"
 #include "stage.h"
 
 namespace halvo {
 namespace {
 
 constexpr std::int32_t kMonolith25 = 8;  // has no usual lens
+constexpr std::int32_t kMirrorLens = 2;  // turns the machine round
+
+host::Vector Body(const ProjectorOnStage& projector) {
+  const host::Object* part = projector->Cache()->FirstChild();
+  while (part && part->Name() != "Body") part = part->Next();
+  return part ? part->Global().off : host::Vector();
+}
 
 class LensEditsTest : public testing::Test {
  protected:
@@ -143,21 +153,74 @@ TEST_F(LensEditsTest, AClickOnATabLeavesThePickedLens) {
 
 // The mirror lens would make some of these images, but not from where it sits on the same machine.
 TEST_F(LensEditsTest, TypedLuxLeavesTheMachineWhereItStands) {
-  const auto body = [](const ProjectorOnStage& projector) {
-    const host::Object* part = projector->Cache()->FirstChild();
-    while (part && part->Name() != "Body") part = part->Next();
-    return part ? part->Global().off : host::Vector();
-  };
   for (double lux = 500; lux < 20000; lux *= 1.1) {
     ProjectorOnStage projector(document_, kOrion12);
     projector.Edit(param::kDistance, 100.0);
     projector.Edit(param::kOpticsMode, int32_t{4});
-    const host::Vector before = body(projector);
+    const host::Vector before = Body(projector);
     projector.Edit(param::kLux, lux);
-    if (projector->Data().GetInt(param::kLensId) != 2) {  // which turns the machine round
-      EXPECT_LT((body(projector) - before).Length(), 1e-6) << lux;
+    if (projector->Data().GetInt(param::kLensId) != kMirrorLens) {
+      EXPECT_LT((Body(projector) - before).Length(), 1e-6) << lux;
     }
     projector->Remove();
+  }
+}
+
+// The machine stays while its screen point is moved. Where two zooms meet, the image gives way a little.
+TEST_F(LensEditsTest, TheLensReachesAScreenPointThatIsMoved) {
+  const std::pair<int32_t, param::Id> tabs[] = {
+      {1, param::kScreenWidth}, {2, param::kDistance}, {3, param::kPixelSize}, {4, param::kLux}};
+  for (const std::int32_t model : {kOrion12, kHelio16, kMonolith25}) {
+    for (const auto& [tab, input] : tabs) {
+      for (const double part : {0.5, 0.8, 1.2, 2.0}) {
+        ProjectorOnStage projector(document_, model);
+        projector.Edit(param::kDistance, 500.0);
+        projector.Edit(param::kOpticsMode, tab);
+        TakeAxis(AsProjector(*projector).value(), placement_handle::kScreenPoint);
+        projector.Edit(input, projector.Real(input) * part);
+        TakeAxis(AsProjector(*projector).value(), placement_handle::kScreenPoint);
+        document_.Evaluate();
+        const host::Vector ahead = projector->Global().v3.Normalized(), start = projector->Position();
+        const bool mirrored = projector->Data().GetInt(param::kLensId) == kMirrorLens;
+        const host::Vector machine = Body(projector);
+        const double distance = projector.Real(param::kDistance);
+        for (double away = 0.2; away < 4; away *= 1.03) {
+          SCOPED_TRACE(testing::Message()
+                       << model << ", tab " << tab << " x " << part << ", " << away << " times as far");
+          projector->SetPosition(start + ahead * distance * (1 - away));
+          document_.Evaluate();
+          const ProjectorParameters p = ReadParameters(projector->Data());
+          const auto reach = LensReachOf(p, AsProjector(*projector)->Model().Sources(), p.screen_width);
+          ASSERT_TRUE(reach.lens);
+          EXPECT_TRUE(LensWindowCovers(*reach.lens, p.throw_ratio))
+              << projector.Text(param::kLensText) << " with " << p.throw_ratio;
+          EXPECT_EQ(projector.Text(param::kFeasibilityText), "Feasible");
+          if (!mirrored && p.lens_id != kMirrorLens) {
+            EXPECT_LT((Body(projector) - machine).Length(), 1e-6);
+          }
+          projector->SetPosition(projector->Position() + ahead * 0.01);
+          document_.Evaluate();
+          EXPECT_EQ(projector->Data().GetInt(param::kLensId), p.lens_id) << "another after the next move";
+        }
+        projector->Remove();
+      }
+    }
+  }
+}
+
+TEST_F(LensEditsTest, APickedLensStaysHoweverTheProjectorIsHeld) {
+  const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase();
+  for (const int handle : {placement_handle::kProjector, placement_handle::kScreenPoint}) {
+    for (const quern::LensRow* lens : LensMenuOfProjector(*catalogue, kOrion12, false)) {
+      ProjectorOnStage projector(document_, kOrion12);
+      projector.Edit(param::kOpticsMode, int32_t{1});
+      TakeAxis(AsProjector(*projector).value(), handle);
+      projector.Edit(param::kLensId, lens->IdLens);
+      projector->MarkChanged(host::change::kData);  // builds again
+      document_.Evaluate();
+      EXPECT_EQ(projector->Data().GetInt(param::kLensId), lens->IdLens) << handle;
+      projector->Remove();
+    }
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <span>
 #include <utility>
 
 #include "engine/geometry/clamped.h"
@@ -27,7 +28,7 @@ struct Edge {
 };
 
 // The lens next to a ratio that no lens covers. The user's own lens wins when none is nearer on its side.
-std::optional<Aim> NearestLens(const std::vector<LensThrowWindow>& windows, double ratio,
+std::optional<Aim> NearestLens(std::span<const LensThrowWindow> windows, double ratio,
                                std::int32_t node_lens_id) {
   Edge below, above, node_below, node_above;
   for (const LensThrowWindow& window : windows) {
@@ -101,7 +102,10 @@ double LensRange::ReselectWidth(double width, double distance) {
   if (!state_.database_mode || !state_.database_ready || state_.lens_locked) return width;
   if (!(width > lengths_.minimum) || !(distance > lengths_.minimum)) return width;
 
-  const auto aim = NearestLens(WindowsAt(width), distance / width, state_.node_lens_id);
+  std::span<const LensThrowWindow> windows = WindowsAt(width);
+  const LensThrowWindow* kept = state_.keep_lens ? FindLensWindow(windows, state_.node_lens_id) : nullptr;
+  if (kept) windows = {kept, 1};
+  const auto aim = NearestLens(windows, distance / width, state_.node_lens_id);
   if (!aim) return width;
 
   // The window moves with the width, so follow it until both rest.

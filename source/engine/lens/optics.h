@@ -30,6 +30,7 @@ struct OpticsState {
   bool apply_light_loss = false;
   // A lens's window can move with the image's width. Follow it until both rest; else for two steps.
   bool follow_window = false;
+  bool keep_lens = false;  // the width gives way to the chosen lens, even if another one makes it
   double length_scale = 100;
 };
 

@@ -45,8 +45,9 @@ std::uint64_t KeyOfRest(ConstProjector projector) {
   ProjectorParameters p = ReadParameters(projector->Data());
   ForEachParameter(p, [&](param::Id, const auto& field) { AddTo(key, field); });
   AddTo(key, projector->Data().GetReal(param::kBanking));
-  AddTo(key, projector.state.placement.screen_point);
-  AddTo(key, projector.state.placement.held_rig_origin);
+  const PlacementState& placement = projector.state.placement;
+  AddTo(key, placement.screen_point);
+  AddTo(key, placement.held_rig_origin);
   for (auto id : {param::kProjectorPoint, param::kScreenPoint})
     AddTo(key, FromHost(projector->Data().GetVector(id)));
   return key.Value();
@@ -208,6 +209,7 @@ void Follow::Run() {
     if (data_.GetInt(param::kLensId) <= 0) SyncLensSelection(projector_, false);
   }
   StartWhereLeft();
+  const double ratio_before = data_.GetReal(param::kThrowRatio);
   FollowAxis(projector_, false);
   if (!std::exchange(rig_.unlocked, true)) {
     data_.Set(param::kProjectionBase, int32_t{1});  // scenes of older versions may have another one
@@ -219,7 +221,7 @@ void Follow::Run() {
   MeasureDistance();
   const bool screen_held = placement_.handle == placement_handle::kScreenPoint;
   if (screen_held) {
-    SolveOpticsInfo(projector_, true);
+    SettleOpticsOfHeldScreen(projector_, ratio_before);
   } else {
     SettleOptics(projector_, UseLens::kPresent, false);
   }
@@ -228,7 +230,11 @@ void Follow::Run() {
   if (AimAtScreen() && placement_.axis_offset != Vector3D()) {
     // The lens went round the axis.
     SyncOpticsDistanceToAnchor(placement_, *projector_);
-    SolveOpticsInfo(projector_, screen_held);
+    if (screen_held) {
+      SettleOpticsOfHeldScreen(projector_, ratio_before);
+    } else {
+      SolveOpticsInfo(projector_);
+    }
   }
   if (is_first) {
     const ResolvedModel model = projector_.Model();

@@ -40,12 +40,36 @@ void FollowLens(Projector projector, bool holds_machine) {
   }
 }
 
+// Solve is told whether the image gives way to the lens.
+template <class Solve>
+void SettleLens(Projector projector, double asked_ratio, UseLens lens, bool holds_machine,
+                const Solve& solve) {
+  if (lens == UseLens::kForRatio) SyncLensSelection(projector, holds_machine);
+  solve(false);
+  const double change = projector->Data().GetReal(param::kThrowRatio) - asked_ratio;
+  if (lens == UseLens::kPicked || std::abs(change) <= 1e-9 * asked_ratio) return;
+  // More light means a wider image, and a width that no lens makes goes to the nearest one. Another lens on a
+  // machine that stays is elsewhere, from where yet another may be the right one. When that is one of the
+  // former, none makes this image from where the machine stands. Then the machine gives way by what the two
+  // differ, or the image does while it is the screen point that the user holds.
+  const auto lens_now = [&] { return projector->Data().GetInt(param::kLensId); };
+  std::set<std::int32_t> tried{lens_now()};
+  while (PickLensForRatio(projector)) {
+    const bool is_new = tried.insert(lens_now()).second;
+    FollowLens(projector, holds_machine && is_new);
+    solve(!is_new);
+    if (!is_new) return;
+  }
+}
+
 }  // namespace
 
-void SolveOpticsInfo(Projector projector, bool hold) {
+void SolveOpticsInfo(Projector projector, bool hold, bool keep_lens) {
   const ResolvedModel model = projector.Model();
+  ProjectorSources sources = model.Sources();
+  sources.keep_lens = keep_lens;
   const OpticsInfo info = ApplyRule(projector->Data(), [&](ProjectorParameters& p) {
-    return SolveOpticsInfo(p, model.Sources(), model.catalogue.get(), hold);
+    return SolveOpticsInfo(p, sources, model.catalogue.get(), hold);
   });
   for (const ParameterText& text : info.texts) projector->Data().Set(text.id, text.text);
   projector->Data().Set(param::kCalcBlock, GadgetData(WithPresentImage(info.calc_block)));
@@ -85,27 +109,16 @@ void TakeLensOfModel(Projector projector, bool reset) {
 }
 
 void SettleOptics(Projector projector, UseLens lens, bool holds_machine) {
-  const auto solve = [&] {
-    EnforceProjectorLimits(projector);
-    SolveOpticsInfo(projector);
-  };
-  const auto ratio = [&] { return projector->Data().GetReal(param::kThrowRatio); };
+  SettleLens(projector, projector->Data().GetReal(param::kThrowRatio), lens, holds_machine,
+             [&](bool keep_lens) {
+               EnforceProjectorLimits(projector);
+               SolveOpticsInfo(projector, false, keep_lens);
+             });
+}
 
-  const double asked = ratio();
-  if (lens == UseLens::kForRatio) SyncLensSelection(projector, holds_machine);
-  solve();
-  if (lens == UseLens::kPicked || std::abs(ratio() - asked) <= 1e-9 * asked) return;
-  // More light means a wider image, and a width that no lens makes goes to the nearest one. Another lens on a
-  // machine that stays is elsewhere, from where yet another may be the right one. When that is one of the
-  // former, none makes this image from where the machine stands, and it gives way by what the two differ.
-  const auto lens_now = [&] { return projector->Data().GetInt(param::kLensId); };
-  std::set<std::int32_t> tried{lens_now()};
-  while (PickLensForRatio(projector)) {
-    const bool is_new = tried.insert(lens_now()).second;
-    FollowLens(projector, holds_machine && is_new);
-    solve();
-    if (!is_new) return;
-  }
+void SettleOpticsOfHeldScreen(Projector projector, double ratio_before) {
+  SettleLens(projector, ratio_before, UseLens::kPresent, false,
+             [&](bool keep_lens) { SolveOpticsInfo(projector, true, keep_lens); });
 }
 
 void ChooseLens(Projector projector, std::int32_t lens_id) {

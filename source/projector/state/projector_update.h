@@ -21,8 +21,8 @@ auto ApplyRule(host::Container& projector, Rule&& rule) {
 }
 
 // Solves the optics as they are and rewrites everything that the user reads. Hold: while the screen point is
-// dragged.
-void SolveOpticsInfo(Projector projector, bool hold = false);
+// dragged. Keep_lens as in OpticsState.
+void SolveOpticsInfo(Projector projector, bool hold = false, bool keep_lens = false);
 
 // Asks for an image width from where the projector stands. False, with nothing changed, when there is no such
 // width.
@@ -47,6 +47,9 @@ enum class UseLens {
 // The end of every change that the optics follow: chooses the lens, holds all values within its limits and
 // solves. Machine or lens stay as in SyncLensSelection.
 void SettleOptics(Projector projector, UseLens lens = UseLens::kForRatio, bool holds_machine = true);
+// After a move while it is the screen point that the user holds. The present lens also stays as long as the
+// throw ratio is that of before: the user may have picked it.
+void SettleOpticsOfHeldScreen(Projector projector, double ratio_before);
 
 // The user picks a lens by its throw ratios. The machine stays where it stands.
 void ChooseLens(Projector projector, std::int32_t lens_id);

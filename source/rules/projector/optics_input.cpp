@@ -41,6 +41,7 @@ OpticsState BuildOpticsState(const ProjectorParameters& p, const ProjectorSource
   state.use_formula_range = p.locked_lens_option;
   state.apply_light_loss = sources.apply_light_loss;
   state.follow_window = sources.follow_window;
+  state.keep_lens = sources.keep_lens;
   if (spec) {
     state.database_ready = true;
     state.spec_lens_id = spec->lens_id;

@@ -19,6 +19,7 @@ struct ProjectorSources {
   LensThrowList relations;              // of the projector's lenses; keep the list, it holds parsed formulas
   bool apply_light_loss = false;        // the user's preference
   bool follow_window = false;           // as in OpticsState; scenes want it
+  bool keep_lens = false;               // as in OpticsState
   // Solve the optics of a catalogue model by its custom range while its record is missing. No scene wants
   // that.
   bool solve_without_record = false;
