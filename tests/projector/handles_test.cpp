@@ -9,6 +9,7 @@
 #include "headless/gestures.h"
 #include "headless/script.h"
 #include "host/application.h"
+#include "projector/handles/drag_start.h"
 #include "projector/handles/manager_services.h"
 #include "projector/state/aim.h"
 #include "projector/state/lens_shift_drag.h"
@@ -262,6 +263,67 @@ TEST_F(HandlesTest, ShiftLeavesTheAxisWhereTheUserTookIt) {
   document_.Evaluate();
   EXPECT_GT(projector_.Real(param::kShiftV), 0.01);
   EXPECT_EQ(projector_->Global(), axis);
+}
+
+class OnATruss : public ViewportTest {
+ protected:
+  OnATruss() { truss_->InsertLast(projector_->Remove()); }
+
+  void Hold(int handle) {
+    TakeAxis(AsProjector(*projector_).value(), handle);
+    document_.Evaluate();
+  }
+  void MoveTruss(const Vector& way) {
+    truss_->SetPosition(truss_->Position() + way);
+    document_.Evaluate();
+  }
+  void DragButton(int handle, int right) {
+    state().last_banking_click = -1e9;  // two clicks level the picture
+    Drag(ButtonOf(handle), right, 0);
+    document_.Evaluate();
+  }
+
+  host::Object* const truss_ = document_.InsertObject(host::NewObject(host::type::kNull));
+};
+
+TEST_F(OnATruss, AHandleOfTheImageLeavesTheProjectorHeldAsItWas) {
+  for (const int held :
+       {placement_handle::kHalfway, placement_handle::kScreenPoint, placement_handle::kProjector}) {
+    for (const int handle : {placement_handle::kScreenWidth, placement_handle::kBanking}) {
+      for (const int right : {0, -20}) {
+        SCOPED_TRACE(testing::Message() << "held by " << held << ", " << handle << " dragged by " << right);
+        Hold(held);
+        const host::Matrix axis = projector_->Global();
+        DragButton(handle, right);
+        EXPECT_LT((projector_->Global().off - axis.off).Length(), 1e-6);
+        EXPECT_LT((projector_->Global().v3 - axis.v3).Length(), 1e-6);
+
+        const Vector way(10, 0, 0), lens = Lens(), screen = projector_.ScreenPoint();
+        MoveTruss(way);
+        const bool machine_goes = held != placement_handle::kScreenPoint;
+        const bool picture_goes = held != placement_handle::kProjector;
+        EXPECT_LT((Lens() - lens - way * machine_goes).Length(), 1e-6);
+        EXPECT_LT((projector_.ScreenPoint() - screen - way * picture_goes).Length(), 1e-6);
+      }
+    }
+  }
+}
+
+TEST_F(OnATruss, AClickOnAHandleDoesNotMakeTheNextMoveALeap) {
+  const std::vector<int> places = {placement_handle::kHalfway, placement_handle::kScreenPoint,
+                                   placement_handle::kProjector};
+  for (const int held : places) {
+    for (const int handle : HudButtonRow::kHandles) {
+      SCOPED_TRACE(testing::Message() << "held by " << held << ", click on " << handle);
+      Hold(held);
+      MoveTruss({60, 20, -80});
+      const Vector lens = Lens(), screen = projector_.ScreenPoint();
+      DragButton(handle, 0);
+      MoveTruss({0.01, 0, 0});
+      EXPECT_LT((Lens() - lens).Length(), 0.02);
+      EXPECT_LT((projector_.ScreenPoint() - screen).Length(), 0.02);
+    }
+  }
 }
 
 TEST_F(HandlesTest, ScaleGivesTheLensUnderTheMouseAndTheRatioThatItIsDraggedTo) {

@@ -36,8 +36,8 @@ HandleDrag StartOfDrag(ConstProjector projector, const host::View& view, int han
   return drag;
 }
 
-// Only while it is dragged: the axis stands where it stood before.
-bool IsForTheDragOnly(int handle) {
+// It only changes the image, or how the scale is shown: the projector stays held as it was.
+bool LeavesAxis(int handle) {
   return handle != placement_handle::kProjector && handle != placement_handle::kBodyBack &&
          handle != placement_handle::kScreenPoint && handle != placement_handle::kHalfway;
 }
@@ -46,26 +46,25 @@ bool IsForTheDragOnly(int handle) {
 
 void TakeAxis(Projector projector, int handle) {
   const bool free = projector->Data().GetBool(param::kFreeFromTarget);
-  if (free && !IsForTheDragOnly(handle)) handle = placement_handle::kProjector;
+  if (free && !LeavesAxis(handle)) handle = placement_handle::kProjector;
   const ResolvedModel model = projector.Model();
   SolvePlacement(projector.state.placement, *projector, model.spec.get(), handle);
   projector->MarkChanged(host::change::kData);
 }
 
 void TakeHandle(Projector projector, const host::View& view, int handle, double x, double y) {
-  if (handle != placement_handle::kLensShift) TakeAxis(projector, handle);
+  PlacementState& placement = projector.state.placement;
+  const int held_by = placement.handle;
+  // The placement notes the width that a drag starts from.
+  if (!LeavesAxis(handle) || handle == placement_handle::kScreenWidth) TakeAxis(projector, handle);
+  if (LeavesAxis(handle)) placement.handle = held_by;
   projector.state.drag = StartOfDrag(projector, view, handle, x, y);
 }
 
 void ReleaseHandle(Projector projector) {
-  PlacementState& placement = projector.state.placement;
   projector.state.drag.reset();
   projector.state.rig.screen_follows = false;
-  if (IsForTheDragOnly(placement.handle)) {
-    placement.handle =
-        placement.held_rig_origin ? placement_handle::kScreenPoint : placement_handle::kProjector;
-  }
-  if (projector.state.rig.built) StorePlacementState(placement, *projector);
+  if (projector.state.rig.built) StorePlacementState(projector.state.placement, *projector);
   projector->MarkChanged(host::change::kData);
 }
 

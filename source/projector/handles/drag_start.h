@@ -9,8 +9,8 @@ namespace halvo {
 // whichever handle is taken, its axis stays with it.
 void TakeAxis(Projector projector, int handle);
 
-// The button goes down on a handle: the same, except for the lens shift, which leaves the axis alone.
-// Everything is noted that the drag's steps are measured from.
+// The button goes down on a handle: the same, except for those that only change the image, which leave
+// the axis alone. Everything is noted that the drag's steps are measured from.
 void TakeHandle(Projector projector, const host::View& view, int handle, double x, double y);
 
 // The button is up.

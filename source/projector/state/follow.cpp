@@ -46,6 +46,7 @@ std::uint64_t KeyOfRest(ConstProjector projector) {
   ForEachParameter(p, [&](param::Id, const auto& field) { AddTo(key, field); });
   AddTo(key, projector->Data().GetReal(param::kBanking));
   const PlacementState& placement = projector.state.placement;
+  AddTo(key, placement.handle);
   AddTo(key, placement.screen_point);
   AddTo(key, placement.held_rig_origin);
   for (auto id : {param::kProjectorPoint, param::kScreenPoint})

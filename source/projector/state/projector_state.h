@@ -97,6 +97,9 @@ struct ProjectorState {
   std::optional<HandleDrag> drag;    // while the button is down
   double last_banking_click = -1e9;  // when, in milliseconds
   NameBand name_band;                // of its card in the viewport
+
+  // The one that the user holds, or else held last to place the projector.
+  int TakenHandle() const { return drag ? drag->handle : placement.handle; }
 };
 
 // The plug-in of a projector is its state. None for any other object.

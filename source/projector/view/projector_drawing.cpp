@@ -183,7 +183,7 @@ bool DrawProjector(ConstProjector projector, host::View& view, const host::DrawC
   drawing.DrawAimLine();
   if (data.GetBool(param::kShowScreen)) drawing.DrawScreen();
   if (data.GetBool(param::kShowCones) || data.GetBool(param::kShowThrowScale)) drawing.DrawBeams();
-  const bool banks = context.highlighted && projector.state.placement.handle == placement_handle::kBanking;
+  const bool banks = context.highlighted && projector.state.TakenHandle() == placement_handle::kBanking;
   DrawBankingRing(HandlePoints(projector), *projector, view, banks);
   if (data.GetBool(param::kShowCard) && &document.ActiveView() == &view) {
     DrawShiftCard(projector, view);

@@ -129,7 +129,7 @@ void CardPainter::DrawButtons(bool highlights) {
   for (std::size_t slot = 0; slot < HudButtonRow::kHandles.size(); ++slot) {
     const int handle = HudButtonRow::kHandles[slot];
     const Point2 centre = row.Button(static_cast<int>(slot));
-    const bool highlighted = highlights && handle == projector_.state.placement.handle;
+    const bool highlighted = highlights && handle == projector_.state.TakenHandle();
     if (highlighted) {
       view_.SetPen(kBackdrop);
       FillOnScreen(view_, {centre.x - half - 2, top, centre.x + half + 2, bottom});
