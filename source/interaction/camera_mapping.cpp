@@ -43,6 +43,11 @@ bool SetRealIfChanged(host::Node& node, std::int32_t id, double value) {
   return node.SetParameter(id, value);
 }
 
+// Of its textures too, but not of its place.
+std::uint32_t ContentChangesOf(const host::Object& object) {
+  return object.HierarchyChangeCount(host::hierarchy_change::kObject);
+}
+
 host::TextureTag* AsModuleTag(host::Tag* tag) {
   return tag && IsModuleNode(*tag) ? dynamic_cast<host::TextureTag*>(tag) : nullptr;
 }
@@ -120,6 +125,9 @@ void CameraMapping::FollowReceivers(std::span<const SceneObject> objects) {
     receiver.key = key;
     receiver.corners = ObjectWorldCorners(*each.object);
     changed_receivers_.push_back(each.object->Id());
+    // Undo may have brought back textures of cameras that have gone.
+    const std::uint32_t content = ContentChangesOf(*each.object);
+    if (std::exchange(receiver.content, content) != content) dirty_.insert(each.object->Id());
   }
   if (receivers_.size() == count) return;
   std::erase_if(receivers_, [&](const auto& entry) {
@@ -239,8 +247,8 @@ CameraMapping::Outcome CameraMapping::Update(host::Document& document,
   Outcome outcome;
   outcome.changed = CollectCameras(projectors);
   const std::vector<SceneObject> objects = CollectReceivers(document.FirstObject());
-  FollowReceivers(objects);
   dirty_.clear();
+  FollowReceivers(objects);
   FollowCameras();
 
   // What another session left on the objects is looked at once.
@@ -252,7 +260,9 @@ CameraMapping::Outcome CameraMapping::Update(host::Document& document,
     outcome.changed = true;
     // The textures are the module's own change.
     const auto receiver = receivers_.find(each.object->Id());
-    if (receiver != receivers_.end()) receiver->second.key = ObjectStateKey(*each.object);
+    if (receiver == receivers_.end()) continue;
+    receiver->second.key = ObjectStateKey(*each.object);
+    receiver->second.content = ContentChangesOf(*each.object);
   }
   outcome.pending =
       std::ranges::any_of(states_, [](const auto& entry) { return !entry.second.pending.empty(); });

@@ -57,6 +57,7 @@ class CameraMapping {
   struct Receiver {
     host::Object* object = nullptr;
     std::uint64_t key = 0;
+    std::uint32_t content = 0;
     BoxCorners corners;
     std::uint64_t run = 0;
   };

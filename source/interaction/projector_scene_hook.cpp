@@ -77,7 +77,9 @@ void ProjectorSceneHook::Execute(host::Node&, host::Document& document, const ho
   view_resolution_.FollowViewProjectorResolution(document);
   FollowCatalogue(document);
   KeepMaterials(document);
-  if (SlidesAreLuminous() || slides_ != Slides::kLitByProjectors) PostDocumentProjectorUpdate(document);
+  // Undo may have brought back what was cleared when the projectors took over.
+  const bool is_clear = slides_ == Slides::kLitByProjectors && cleared_key_ == ContentKey(document);
+  if (SlidesAreLuminous() || !is_clear) PostDocumentProjectorUpdate(document);
 }
 
 bool ProjectorSceneHook::Draw(host::Node&, host::Document& document, host::View& view, int flags) {
@@ -139,15 +141,20 @@ void ProjectorSceneHook::RunDocumentProjectorUpdate(host::Document& document) {
   update_pending_ = false;
   if (&document != host::ActiveDocument()) return;
   const Slides slides = SlidesAreLuminous() ? Slides::kLuminous : Slides::kLitByProjectors;
-  const bool switched = slides_ != Slides::kUnknown && slides_ != slides;
+  const Slides before = std::exchange(slides_, slides);
+  const bool switched = before != Slides::kUnknown && before != slides;
   if (switched) TouchProjectorSlides(document);
-  slides_ = slides;
 
   bool again = switched;
   if (slides == Slides::kLuminous) {
     again |= UpdateDocumentProjectors(document);
   } else {
-    ClearCameraMapping(document);
+    if (before != slides) {
+      ClearCameraMapping(document);
+    } else {
+      again |= RemoveModuleCamerasAndTags(document.FirstObject()) > 0;
+    }
+    cleared_key_ = ContentKey(document);
   }
   watch_key_ = again ? 0 : ProjectorWatchKey(document);
   if (again) host::PostChangeEvent();

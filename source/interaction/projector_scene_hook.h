@@ -54,6 +54,7 @@ class ProjectorSceneHook final : public ProjectorRegistryHook {
 
   std::uint64_t material_key_ = 0;
   std::uint64_t purge_key_ = 0;
+  std::uint64_t cleared_key_ = 0;  // of the content without luminous slides
   host::Timer purge_;
   std::weak_ptr<const quern::ProjectorDatabase> catalogue_;
   bool knows_catalogue_ = false;

@@ -262,6 +262,34 @@ TEST_F(SceneHookTest, ProjectorsLightTheSceneWhenSlidesAreNotLuminous) {
   EXPECT_THAT(Slides(*wall), SizeIs(2));
 }
 
+// Undo brings a wall back as it was before its step, with textures whose cameras have gone since.
+TEST_F(SceneHookTest, UndoBringsBackNoSlideOfTheModule) {
+  host::Object* wall = Wall();
+  ProjectorOnStage projector(Scene(), kOrion12);
+  for (const bool lit_by_projectors : {false, true}) {
+    HookStage::LightByProjectors(false);
+    stage_.Settle();
+    ASSERT_THAT(Slides(*wall), SizeIs(1));
+    Scene().AddUndo(host::UndoType::kWholeObject, *wall);
+    wall->SetPosition({0, 10, 520});
+    stage_.Settle();
+    Scene().AddUndo(host::UndoType::kWholeObject, *projector);
+    projector.Edit(param::kProjectorId, kHelio16);
+    projector.Edit(param::kStacking, true);
+    HookStage::LightByProjectors(lit_by_projectors);
+    stage_.Settle();
+    for (int i = 0; i < 2; ++i) {
+      ASSERT_TRUE(Scene().Undo());
+      stage_.Settle();
+    }
+    for (const host::TextureTag* slide : Slides(*wall)) {
+      EXPECT_FALSE(lit_by_projectors);
+      EXPECT_TRUE(slide->Data().GetLink(host::param::kTextureCamera).Resolve(&Scene()));
+    }
+    EXPECT_THAT(Slides(*wall), SizeIs(lit_by_projectors ? 0 : 1));
+  }
+}
+
 TEST_F(SceneHookTest, AQuietSceneStaysQuiet) {
   Wall();
   ProjectorOnStage custom(Scene()), orion(Scene(), kOrion12);
