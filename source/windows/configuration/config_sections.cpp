@@ -200,16 +200,21 @@ void ProjectorConfigDialog::FillBrandCombo() {
   SetChoices(config::kBrand, std::move(choices));
 }
 
+quern::RowId ProjectorConfigDialog::LensOfModel() const {
+  const host::Object* projector = Followed();
+  const bool has_model =
+      projector && projector->Data().GetInt(param::kProjectorId) == staged_.GetInt(config::kModel);
+  return has_model ? projector->Data().GetInt(param::kLensId) : 0;
+}
+
 void ProjectorConfigDialog::FillFrameAccessoryCombos() {
+  labelled_lens_ = LensOfModel();
   host::Choices frames = {{0, "No frame"}, {1, "Custom frame"}}, accessories = {{0, "No accessory"}};
   if (const quern::CatalogueHandle catalogue = quern::CurrentProjectorDatabase()) {
     const quern::RowId model = staged_.GetInt(config::kModel);
-    const host::Object* projector = Followed();
-    // Another model doesn't take the present lens.
-    const bool is_same = projector && projector->Data().GetInt(param::kProjectorId) == model;
-    const quern::RowId lens = is_same ? projector->Data().GetInt(param::kLensId) : 0;
     const auto fill = [&](int32_t gadget, host::Choices& choices, bool wants_frames) {
-      for (const AccessoryListEntry& entry : BuildAccessoryList(*catalogue, model, lens, wants_frames)) {
+      for (const AccessoryListEntry& entry :
+           BuildAccessoryList(*catalogue, model, labelled_lens_, wants_frames)) {
         choices.emplace_back(entry.choice_value, entry.display_text);
       }
       const int32_t chosen = staged_.GetInt(gadget);

@@ -111,6 +111,8 @@ void ProjectorConfigDialog::Follow(host::Object* projector) {
     LoadProjector();
     RebuildSections();
     PushStagedToGadgets();
+  } else if (IsOpen() && !custom_ && labelled_lens_ != LensOfModel()) {
+    FillFrameAccessoryCombos();
   }
   RefreshHeader();
   UpdateApplyButton();

@@ -51,6 +51,7 @@ class ProjectorConfigDialog final : public host::Dialog {
   void AddToggle(param::Id shown);
   void AddMasterToggle();
   void FillBrandCombo();
+  quern::RowId LensOfModel() const;  // none for a model that the projector hasn't taken yet
   void FillFrameAccessoryCombos();
 
   // What follows from a choice.
@@ -67,7 +68,8 @@ class ProjectorConfigDialog final : public host::Dialog {
   host::Link followed_;
   std::vector<host::Link> selection_;  // when the followed one was last decided on
   ConfigValues staged_, baseline_;
-  bool custom_ = false;  // the section that is laid out
+  bool custom_ = false;             // the section that is laid out
+  quern::RowId labelled_lens_ = 0;  // frames and accessories say what they are to it
 
   ModelRows models_;
   ConfigHeaderArea header_;

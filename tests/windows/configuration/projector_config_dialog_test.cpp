@@ -225,6 +225,26 @@ TEST_F(ProjectorConfigDialogTest, FollowsTheSceneWithoutLosingEdits) {
   EXPECT_FALSE(panel.IsOpen()) << "no question about a projector that is gone";
 }
 
+TEST_F(ProjectorConfigDialogTest, TheLabelOfAFrameFollowsTheLens) {
+  const auto pixels = [] {
+    const auto picture = host::OpenDialog(kProjectorConfiguration)->Paint();
+    std::vector<std::uint8_t> all;
+    for (int y = 0; y < picture->Height(); ++y) std::ranges::copy(picture->Row(y), std::back_inserter(all));
+    return all;
+  };
+  projector.Edit(param::kFrameChoice, int32_t{1002});
+  Open();
+  constexpr int32_t kFixedShort = 7, kStandardZoom = 9;  // the first throws the frame's shadow
+  for (const int32_t lens : {kFixedShort, kStandardZoom}) {
+    projector.Edit(param::kLensId, lens);
+    user.Advance(0);
+    const auto followed = pixels();
+    host::OpenDialog(kProjectorConfiguration)->Close();
+    Open();
+    EXPECT_TRUE(followed == pixels()) << "not as in a new window, with lens " << lens;
+  }
+}
+
 // Otherwise the next Apply would take the frame and the accessory off.
 TEST_F(ProjectorConfigDialogTest, WithoutACatalogueTheFrameStays) {
   projector.Edit(param::kFrameChoice, int32_t{1002});
